@@ -20,7 +20,7 @@ const boxes = ['KVz 1', 'KVz 2'].map((name) =>
     .getByRole('checkbox')
     .first(),
 );
-reportRatio(`direction's tick, ${muffe.works.length} directions`, ...(await compareTaps(boxes)), 3);
+reportRatio(`tap on a direction, ${muffe.works.length} directions`, ...(await compareTaps(boxes)), 3);
 
 await browser.close();
 await server.close();

@@ -24,7 +24,7 @@ await page.getByRole('button', { name: 'Vorschau' }).tap();
 await page.getByRole('tab', { name: 'Kabel' }).tap();
 await page.getByText('VK 1 Erlenweg').waitFor();
 const times = await compareTyping(page.getByRole('searchbox'), words);
-reportRatio("key in a preview's search, 300 cables", ...times, 4);
+reportRatio('key press in the search of a preview, 300 cables', ...times, 4);
 
 await slowDown(page, false);
 await page.goto(faultyAddress);
@@ -32,7 +32,7 @@ await page.getByText('Technische Diagnose').tap();
 const search = page.getByLabel('Fehler oder Objekt suchen');
 await page.getByRole('button', { name: 'Zeile öffnen' }).first().waitFor();
 const issueTimes = await compareTyping(search, issueWords);
-reportRatio("key in the issues' search, 5,000 issues", ...issueTimes, 4);
+reportRatio('key press in the search of issues, 5,000 issues', ...issueTimes, 4);
 
 await browser.close();
 await server.close();

@@ -10,4 +10,4 @@ const search = page.getByRole('searchbox', { name: 'Nach Nummer' });
 const times = await compareTyping(search, ['Eichenallee 1', 'KVz 21', 'Ahornweg']);
 await close();
 
-reportRatio("key in the map's search, 862 objects", ...times, 4);
+reportRatio("key press in the map's search, 862 objects", ...times, 4);

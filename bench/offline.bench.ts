@@ -52,7 +52,7 @@ async function compareWriting(): Promise<void> {
     }
   }
   reportRatio('queue one operation, empty device', onEmpty.layer, onEmpty.plain, 1.5);
-  reportRatio('the same beside 200 MiB of photos, 4,500 operations', onFull.layer, onEmpty.layer, 1.2);
+  reportRatio('queue one operation, full device vs. empty device', onFull.layer, onEmpty.layer, 1.2);
 }
 
 async function compareOverlay(): Promise<void> {
@@ -74,7 +74,7 @@ async function compareReading(): Promise<void> {
     plain.push(await page.evaluate(() => window.offlineMeasures.timePlainReading()));
   }
   reportRatio('first read of 2,000 operations after a start', first, plain, 1.5);
-  reportRatio('a further read', further, first, 0.05);
+  reportRatio('further read of these operations vs. the first read', further, first, 0.05);
 }
 
 async function compareDelivery(): Promise<void> {

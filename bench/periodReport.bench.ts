@@ -38,7 +38,7 @@ for (let sample = 0; sample < samples; sample += 1) {
     plain.push(await timeTap(button));
   }
 }
-reportRatio("report's tab, 200 cabinets", tabs, plain, 8);
+reportRatio('tap on a tab of the period report, 200 cabinets', tabs, plain, 8);
 
 await close();
 await browser.close();

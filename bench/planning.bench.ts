@@ -22,7 +22,7 @@ const tubes = await page.locator('.check-cell').count();
 // No more tubes than the cabinet can take.
 const boxes = (await free.all()).slice(0, 8);
 
-reportRatio(`HK-Bd, trunk of ${tubes} tubes`, ...(await compareTaps(boxes)), 4);
+reportRatio(`tap on an HK-Bd, trunk of ${tubes} tubes`, ...(await compareTaps(boxes)), 4);
 
 await browser.close();
 await server.close();

@@ -5,7 +5,7 @@
 export function report(name: string, measured: number, atMost: number, aim?: number): void {
   const isMissed = !(measured <= atMost);
   console.log(
-    `${name.padEnd(56)} ${measured.toFixed(2).padStart(6)}   at most ${atMost}${aim ? `, to come to ${aim}` : ''}${isMissed ? '   MISSED' : ''}`,
+    `${name.padEnd(56)} ${measured.toFixed(2).padStart(6)}   at most ${atMost}${aim ? `, goal ${aim}` : ''}${isMissed ? '   MISSED' : ''}`,
   );
   if (isMissed) process.exitCode = 1;
 }

@@ -21,10 +21,10 @@ await page.reload();
 await page.getByRole('button', { name: 'Markieren' }).first().waitFor();
 const actions = await page.locator('.splice-action').all();
 
-// Storing the entry takes 80 of some 150 ms, as always, and the frame 70 ms: the first change after scrolling makes
-// the browser check everything within several screens, with three icons in each row. Without icons the ratio is
-// 3.8, while one shared symbol for each icon makes it worse.
-reportRatio(`splice, ${actions.length} splices`, ...(await compareTaps(actions)), 7, 4);
+// The limit is above the goal because of the three icons in each row: without them the ratio is 3.8. Storing the
+// entry takes 80 of some 150 ms. The frame takes 70, since the first change after scrolling makes the browser
+// process the rows of several screens. A shared SVG symbol for each icon makes it worse.
+reportRatio(`tap on a splice, ${actions.length} splices`, ...(await compareTaps(actions)), 7, 4);
 
 await browser.close();
 await server.close();

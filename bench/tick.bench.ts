@@ -23,7 +23,11 @@ await page.getByRole('link', { name: 'Checkliste' }).tap();
 const box = page.getByRole('checkbox').first();
 await box.waitFor();
 
-reportRatio(`tick, ${objects} objects, ${queued} queued`, ...(await compareTaps([box])), 3);
+reportRatio(
+  `tap on a checklist item, ${objects} objects, ${queued} queued`,
+  ...(await compareTaps([box])),
+  3,
+);
 
 await browser.close();
 await server.close();

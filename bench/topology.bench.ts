@@ -39,5 +39,5 @@ for (let drag = 0; drag < drags; drag += 1) {
 }
 await Promise.all([close(), plain.close()]);
 
-reportRatio("topology's tile, 862 objects", opened, pressed, 30);
-reportRatio('frame to frame while dragging the topology', frames, plainFrames, 1.5);
+reportRatio('open the topology, 862 objects', opened, pressed, 30);
+reportRatio('time between frames while dragging the topology', frames, plainFrames, 1.5);

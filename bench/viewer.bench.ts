@@ -45,7 +45,7 @@ await browser.close();
 await server.close();
 remove();
 
-reportRatio(`plan of ${lines} lines: tap to page, to the bare renderer`, viewer, renderer, 1.2);
+reportRatio(`open a plan of ${lines} lines in the viewer`, viewer, renderer, 1.2);
 
 async function timeViewer(page: Page) {
   await page.goto(`${path}?tab=versions`);

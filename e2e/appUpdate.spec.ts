@@ -12,7 +12,10 @@ const offer = {
   releaseNotes: 'Schnellere Fotos\nNeue Materialliste',
 };
 
-test('a postponed update is only offered again with a higher version', async ({ page, server }) => {
+test('a postponed update is only offered again with a higher version', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   const shell = await openInShell(page);
   server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
@@ -32,7 +35,10 @@ test('a postponed update is only offered again with a higher version', async ({ 
   await expect(dialog).toBeHidden();
 });
 
-test('a mandatory update waits until the photo being taken is saved', async ({ page, server }) => {
+test('a mandatory update waits until the photo being taken is saved', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const shell = await openInShell(page);
@@ -60,11 +66,9 @@ test('a mandatory update waits until the photo being taken is saved', async ({ p
   await expect(dialog).toBeVisible();
 });
 
-test('the download of an update continues when the app returns to the foreground without a network', async ({
-  page,
-  context,
-  server,
-}) => {
+test('the download of an update continues when the app returns to the foreground without a network', {
+  tag: '@app',
+}, async ({ page, context, server }) => {
   const shell = await openInShell(page);
   server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
@@ -85,7 +89,10 @@ test('the download of an update continues when the app returns to the foreground
   await expect(update).toBeFocused();
 });
 
-test('a missing permission to install leads to the system settings', async ({ page, server }) => {
+test('a missing permission to install leads to the system settings', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   const shell = await openInShell(page, { canInstall: false });
   server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
@@ -102,7 +109,7 @@ test('a missing permission to install leads to the system settings', async ({ pa
   await expect.poll(() => shell.countCalls('AppUpdater.downloadAndInstall')).toBe(1);
 });
 
-test('a browser never requests the Android update', async ({ page, context, server }) => {
+test('a browser never requests the Android update', { tag: '@app' }, async ({ page, context, server }) => {
   server.testControls.offerAndroidUpdate({ ...offer, forceUpdate: true });
   const asked: string[] = [];
   context.on('request', (request) => asked.push(new URL(request.url()).pathname));

@@ -3,10 +3,9 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('employees don’t see the parts of the back office that only administrators may use', async ({
-  page,
-  server,
-}) => {
+test('employees don’t see the parts of the back office that only administrators may use', {
+  tag: '@admin',
+}, async ({ page, server }) => {
   await signIn(page, 'office');
   const offered = await listOffered(page, server);
   expect(Object.values(offered).filter((count) => count === 0)).toEqual([]);
@@ -16,10 +15,9 @@ test('employees don’t see the parts of the back office that only administrator
   expect(await listOffered(page, server)).toEqual(Object.fromEntries(isHidden));
 });
 
-test('an employee who opens an administrators’ address is redirected or refused, without requests for its data', async ({
-  page,
-  server,
-}) => {
+test('an employee who opens an administrators’ address is redirected or refused, without requests for its data', {
+  tag: '@admin',
+}, async ({ page, server }) => {
   const projectPath = findProject(server);
   await signIn(page, 'crew1');
   const asked: string[] = [];

@@ -29,42 +29,42 @@ interface Case {
 
 const whole: Entered = { start: '0', end: '150', labels: ['start', 'end'], drum: 'DR-96-01' };
 const cases: Readonly<Record<string, Case>> = {
-  'one crew enters all, the other ticks its own label': {
+  'one crew enters everything, the other only checks its own label': {
     atClosure: { labels: ['start'] },
     atCabinet: whole,
     contested: 'labels',
   },
-  'both enter the same': { atClosure: whole, atCabinet: whole },
-  'each enters its own end, one of them the drum': {
+  'both crews enter the same': { atClosure: whole, atCabinet: whole },
+  'each crew enters its own end, one of them also the drum': {
     atClosure: { start: '0', labels: ['start'], drum: 'DR-96-01' },
     atCabinet: { end: '150', labels: ['end'] },
   },
-  'a label meets a reading at the same end': {
+  'one crew checks a label, the other enters a marker at the same end': {
     atClosure: { end: '150' },
     atCabinet: { labels: ['end'] },
     contested: 'labels',
   },
-  'they read the same end differently': {
+  'both crews enter different markers at the same end': {
     atClosure: { end: '149' },
     atCabinet: whole,
     contested: 'end',
   },
-  'they took different drums': {
+  'both crews choose different drums': {
     atClosure: { start: '0', labels: ['start'], drum: 'DR-96-02' },
     atCabinet: { end: '150', labels: ['end'], drum: 'DR-96-01' },
     contested: 'drum',
   },
-  'one corrected its reading before anybody heard of it': {
+  'one crew corrects its marker before the delivery': {
     atClosure: { end: '149' },
     atCabinet: { end: '150', later: { end: '160' } },
     contested: 'end',
   },
-  'one corrected its drum, and only the readings differ': {
+  'one crew corrects its drum, so that only the markers differ': {
     atClosure: { end: '149' },
     atCabinet: { end: '150', drum: 'DR-96-02', later: { drum: 'DR-96-01' } },
     contested: 'end',
   },
-  'they took different drums, and one read the end later': {
+  'both crews choose different drums, and one enters a marker later': {
     atClosure: { drum: 'DR-96-02' },
     atCabinet: { drum: 'DR-96-01', later: { end: '260' } },
     contested: 'drum',
@@ -123,7 +123,7 @@ for (const [first, second] of [
 
     // Entering the refused values again builds on the server's data. The card disappears once all of them are
     // entered.
-    const title = 'they read the same end differently';
+    const title = 'both crews enter different markers at the same end';
     const [read, own, present] = [
       cableOf(title),
       lastWords(cases[title]?.[second]),
@@ -142,7 +142,7 @@ for (const [first, second] of [
     await expect(card).toHaveCount(0);
 
     // Discarding only drops the values that the confirmation lists.
-    const corrected = 'one corrected its drum, and only the readings differ';
+    const corrected = 'one crew corrects its drum, so that only the markers differ';
     const before = describe(cableOf(corrected));
     const discarded = cards.filter({ hasText: cableOf(corrected).lineIdentifier });
     await discarded.getByRole('button', { name: /verwerfen/ }).tap();

@@ -30,7 +30,7 @@ for (const [module, writes] of Object.entries(writesByModule)) {
   }
 }
 
-test('every kind of online write is listed for these tests', () => {
+test('every kind of online write is listed for these tests', { tag: '@editing' }, () => {
   const lines = Object.values(writesByModule).flat();
   const kinds = [...Object.keys(refreshTable), 'correction', 'everything', 'preview'];
   const untold = kinds.filter(

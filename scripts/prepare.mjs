@@ -43,7 +43,7 @@ export function ensureChromium() {
     }
   }
   if (findChromium()) return;
-  console.error('The tests need Chromium: install it, or name one in CHROMIUM_PATH.');
+  console.error('The tests need Chromium: install it, or set CHROMIUM_PATH to its executable.');
   process.exit(1);
 }
 

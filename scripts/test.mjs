@@ -45,8 +45,8 @@ const endToEnd = readReport(endToEndReport, (report) => [
 ]);
 const stepsFailed = [isSound, isUnitSound, isEndToEndSound].filter((ok) => !ok).length;
 if (endToEnd[2] > 0)
-  console.log(`${endToEnd[2]} of the end-to-end tests needed a second try: see "flaky" above.`);
-if (!isSound) console.log('The types, the lint or the direction of imports need mending.');
+  console.log(`${endToEnd[2]} end-to-end tests only passed on the second attempt: see "flaky" above.`);
+if (!isSound) console.log('Types, lint, format or imports between modules have errors: see above.');
 console.log(`${unit[0] + endToEnd[0]} passed, ${Math.max(unit[1] + endToEnd[1], stepsFailed)} failed`);
 process.exit(stepsFailed > 0 ? 1 : 0);
 

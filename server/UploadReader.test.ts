@@ -15,7 +15,7 @@ writeFileSync(
   process.once('message', ({ file }) => {
     process.send({ part: 1 });
     while (file === 'endless');
-    // It would tell at length how it ran out of memory.
+    // Suppresses the long report about running out of memory.
     if (file === 'huge') closeSync(2);
     const rows = [];
     while (file === 'huge') rows.push([rows.length]);

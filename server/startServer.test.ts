@@ -45,8 +45,8 @@ describe('an HTTP client', () => {
   it.each([
     ['without a session', 'GET', '/projects', undefined, undefined, 401, 'UNAUTHORIZED'],
     ['with a wrong token', 'PATCH', '', 'office', { 'X-CSRF-Token': 'guessed' }, 403, 'CSRF_INVALID'],
-    ['without the right', 'PATCH', '', 'crew1', undefined, 403, 'FORBIDDEN'],
-    ['of another company', 'GET', '', 'other', undefined, 404, 'NOT_FOUND'],
+    ['without the necessary role', 'PATCH', '', 'crew1', undefined, 403, 'FORBIDDEN'],
+    ['access to another company’s project', 'GET', '', 'other', undefined, 404, 'NOT_FOUND'],
     ['with a temporary password', 'GET', '', 'newcomer', undefined, 403, 'PASSWORD_CHANGE_REQUIRED'],
   ])('is refused %s', async (_, method, path, login, headers, status, code) => {
     const client = login ? await TestClient.signedIn(server.address, login) : new TestClient(server.address);

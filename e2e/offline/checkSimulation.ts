@@ -125,10 +125,12 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
     const { wire, syncStatus, lastError } = item;
     if (syncStatus === 'SYNCED') return undefined;
     if (lastError === 'OFFLINE_CANCELLED')
-      return letGo.has(wire.operationId) ? undefined : 'discarded by nobody';
-    if (lastError === 'OFFLINE_REPLACED') return isEnteredAgain(item) ? undefined : 'replaced by nothing';
-    if (!isOpenRefusal(item)) return onCards.has(wire.operationId) ? undefined : 'on no card';
-    if (lastError === 'STALE_WRITE') return hasOpponent(item) ? undefined : 'in conflict with nobody';
+      return letGo.has(wire.operationId) ? undefined : 'discarded, but not by its user';
+    if (lastError === 'OFFLINE_REPLACED')
+      return isEnteredAgain(item) ? undefined : 'replaced, but not entered again';
+    if (!isOpenRefusal(item))
+      return onCards.has(wire.operationId) ? undefined : 'neither delivered nor on a card';
+    if (lastError === 'STALE_WRITE') return hasOpponent(item) ? undefined : 'in conflict without a cause';
     // The crew had no access to the project at the moment of the upload.
     return isPhoto(item) && lastError === 'FORBIDDEN' ? undefined : 'refused without a reason';
   };

@@ -23,7 +23,7 @@ async function checkDevice(crew: Crew): Promise<string[]> {
     const images = new Set(await listImages(tab));
     for (const [operationId, item] of queue) {
       const isEntered = crew.entered.has(operationId);
-      if (!isEntered && !crew.takeDoubtful()) problems.push(`Not entered: ${operationId}`);
+      if (!isEntered && !crew.takeDoubtful()) problems.push(`On the device, but not entered: ${operationId}`);
       crew.entered.set(operationId, item);
     }
     for (const operation of crew.entered.values()) {
@@ -45,7 +45,7 @@ function findProblem(
 ): string | undefined {
   if (!item) return isApplied ? undefined : 'lost';
   const { wire, syncStatus, lastError } = item;
-  if (syncStatus === 'SYNCED' && !isApplied) return 'counts as delivered, but never arrived';
+  if (syncStatus === 'SYNCED' && !isApplied) return 'marked as delivered, but never arrived';
   if (wire.operationType !== 'PHOTO_UPLOAD' || lastError === 'PHOTO_LOCAL_MISSING') return undefined;
   const needsImage = syncStatus !== 'SYNCED' && lastError !== 'OFFLINE_CANCELLED';
   if (needsImage === hasImage) return undefined;
@@ -78,9 +78,10 @@ function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): strin
       .map(({ createdAt, actorId }) => `${createdAt} ${actorId}`);
     for (const line of expected) {
       if (found.filter((other) => other === line).length !== 1)
-        problems.push(`Not once in the history: ${line}`);
+        problems.push(`Not exactly once in the project's history: ${line}`);
     }
-    for (const line of found) if (!expected.includes(line)) problems.push(`From no operation: ${line}`);
+    for (const line of found)
+      if (!expected.includes(line)) problems.push(`In the project's history without an operation: ${line}`);
   }
   return problems;
 }

@@ -31,7 +31,7 @@ export function findUnseenReplacements(project: ProjectRecord, writes: readonly 
         const { at, wire, seen } = write;
         const member = memberOf(project, wire, name);
         const before = present.get(member);
-        const told = `${at}: ${wire.userId} said ${value} on ${wire.baseVersion} after ${seen?.[name]}`;
+        const told = `${at}: ${wire.userId} entered ${value} on version ${wire.baseVersion}, having seen ${seen?.[name]}`;
         history.set(member, [...(history.get(member) ?? []), told]);
         if (before && isSame(before.value, value)) return [];
         present.set(member, { ...write, value });

@@ -26,7 +26,7 @@ export const adminWrites: readonly OnlineWrite[] = [
       expect(page.getByRole('textbox', { name: 'Login', exact: true })).toHaveValue(`lena.${word}`),
   },
   {
-    name: 'somebody who is shut out',
+    name: 'a locked account',
     changed: 'account',
     login: 'office',
     address: '/users',
@@ -53,7 +53,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Unternehmensname')).toHaveValue(`Musterbau ${word}`),
   },
   {
-    name: 'one’s own password',
+    name: 'the user’s password',
     changed: 'password',
     login: 'office',
     address: '/settings',
@@ -75,7 +75,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(page.getByTestId('pw-saved')).toBeVisible(),
   },
   {
-    name: 'the way to a drive for photos',
+    name: 'the settings of the photo storage',
     changed: 'photoStorage',
     login: 'office',
     address: '/settings?tab=company',
@@ -87,7 +87,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(clientId(page)).toHaveValue(`client ${word}`),
   },
   {
-    name: 'the caption of photos',
+    name: 'the photo caption',
     changed: 'photoCaption',
     login: 'office',
     address: '/settings?tab=company',
@@ -113,7 +113,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Trommel-Nr.')).toHaveValue(`DR ${word}`),
   },
   {
-    name: 'a drum that is empty',
+    name: 'a drum marked as empty',
     changed: 'stock',
     login: 'office',
     address: '/materials',
@@ -123,7 +123,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     expectStored: (page, word) => expect(drum(page, word).locator('.badge').nth(1)).toHaveText('Leer'),
   },
   {
-    name: 'a drum that is removed',
+    name: 'a removed drum',
     changed: 'stock',
     login: 'office',
     address: '/materials',
@@ -136,7 +136,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     expectStored: (page, word) => expect(drum(page, word)).toHaveCount(0),
   },
   {
-    name: 'the company’s cloud',
+    name: 'the company’s cloud settings',
     changed: 'cloud',
     login: 'office',
     address: '/cloud-storage',
@@ -151,7 +151,7 @@ export const adminWrites: readonly OnlineWrite[] = [
       expect(page.getByLabel('Stammordner des Unternehmens')).toHaveValue(`Archiv ${word}`),
   },
   {
-    name: 'a project that goes to the trash',
+    name: 'a project moved to the trash',
     changed: 'trash',
     login: 'office',
     address: '/projects/Gartenstadt/manage',

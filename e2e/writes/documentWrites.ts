@@ -17,7 +17,7 @@ const unitOf = (page: Page, word: string) =>
 
 export const documentWrites: readonly OnlineWrite[] = [
   {
-    name: 'what a document is about',
+    name: 'the description of a document',
     changed: 'document',
     login: 'office',
     address: './documents/v2',
@@ -29,7 +29,7 @@ export const documentWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Beschreibung')).toHaveValue(word),
   },
   {
-    name: 'a connection that a run proposes',
+    name: 'a connection found by an analysis',
     changed: 'recognition',
     login: 'office',
     address: `${PLAN}?tab=analysis`,
@@ -45,7 +45,7 @@ export const documentWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Grund der Korrektur')).toHaveValue(word),
   },
   {
-    name: 'what was read in a document by eye',
+    name: 'a reference value that the office has read in a document',
     changed: 'reference',
     login: 'office',
     address: `${PLAN}?tab=reference`,
@@ -72,7 +72,7 @@ export const documentWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(reason(page)).toHaveValue(word),
   },
   {
-    name: 'an object on its way into the project',
+    name: 'a confirmed object of a document import',
     changed: 'importApplication',
     login: 'office',
     address: `${PLAN}?tab=import`,
@@ -91,7 +91,7 @@ export const documentWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Notiz')).toHaveValue(word),
   },
   {
-    name: 'who claims the positions of an EVS',
+    name: 'the confirmed occupancy of an EVS',
     changed: 'everything',
     login: 'office',
     address: '/projects/Birkenpark/planning?part=PoP',
@@ -105,7 +105,7 @@ export const documentWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(reason(page)).toHaveValue(word),
   },
   {
-    name: 'what an import would propose',
+    name: 'the preview of splice proposals',
     changed: 'preview',
     login: 'office',
     address: '/projects/Birkenpark/planning',

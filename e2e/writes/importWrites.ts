@@ -106,7 +106,7 @@ export const importWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel(/^Begründung/)).toHaveValue(word),
   },
   {
-    name: 'a POP of a plan that was read in part',
+    name: 'a POP of a partly read plan',
     changed: 'projectImport',
     login: 'office',
     address: '/projects/import/Ahornhof',
@@ -133,7 +133,7 @@ export const importWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(importStep(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step'),
   },
   {
-    name: 'the project of an import',
+    name: 'the project created from an import',
     changed: 'importedProject',
     login: 'office',
     address: '/projects/import',

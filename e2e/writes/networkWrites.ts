@@ -50,7 +50,7 @@ export const networkWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(reason(page)).toHaveValue(`Aufmaß ${word}`),
   },
   {
-    name: 'a correction that makes a revision',
+    name: 'a correction that creates a plan revision',
     changed: 'correction',
     login: 'office',
     address: './muffen',
@@ -75,7 +75,7 @@ export const networkWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(page.getByRole('link', { name: 'Revision öffnen' })).toBeVisible(),
   },
   {
-    name: 'a change that is applied with all its plans',
+    name: 'a technical change applied with its plans',
     changed: 'correction',
     login: 'office',
     address: './cables/Altkabel',
@@ -161,7 +161,7 @@ export const networkWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Bezeichnung')).toHaveValue(`HK ${word}`),
   },
   {
-    name: 'a bundle’s place that is removed',
+    name: 'a removed location of a bundle',
     changed: 'fibre',
     login: 'office',
     address: './bundles/MRV',

@@ -47,7 +47,7 @@ export const objectWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Adresse')).toHaveValue(`Neuweg ${word}`),
   },
   {
-    name: 'a tick at a cabinet',
+    name: 'a checked item of a cabinet',
     changed: 'project',
     login: 'crew1',
     address: './kvz/*/checklist?onlineDetails=1',
@@ -56,7 +56,7 @@ export const objectWrites: readonly OnlineWrite[] = [
     expectStored: (page, word) => expectTicked(page, itemOf(word)),
   },
   {
-    name: 'counted cassettes',
+    name: 'the cassette count of a cabinet',
     changed: 'cabinetCassettes',
     login: 'crew1',
     address: './kvz/*/cassettes?onlineDetails=1',
@@ -97,7 +97,7 @@ export const objectWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByTestId('muffe-cable-marker-a')).toHaveValue(markerOf(word)),
   },
   {
-    name: 'a tick at a direction',
+    name: 'a checked direction',
     changed: 'closure',
     login: 'crew1',
     address: './muffen/M1/works?onlineDetails=1',
@@ -139,7 +139,7 @@ export const objectWrites: readonly OnlineWrite[] = [
       expect(page.getByRole('heading', { level: 1, name: new RegExp(`Muffe ${word}`) })).toBeVisible(),
   },
   {
-    name: 'the identifier of a line',
+    name: 'the line identifier of a connection',
     changed: 'network',
     login: 'office',
     address: './muffen/M2/works',
@@ -156,7 +156,7 @@ export const objectWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(lineName(page)).toHaveValue(`L ${word}`),
   },
   {
-    name: 'a connection that is removed',
+    name: 'a removed connection',
     changed: 'network',
     login: 'office',
     address: './muffen/M2/works',
@@ -199,7 +199,7 @@ export const objectWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Schachtnummer')).toHaveValue(`S ${word}`),
   },
   {
-    name: 'work that somebody takes',
+    name: 'a task taken by a crew',
     changed: 'workBoard',
     login: 'crew1',
     address: './work.title',

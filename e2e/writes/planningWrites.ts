@@ -136,7 +136,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(plannedCable(page, 'C7')).toBeVisible(),
   },
   {
-    name: 'a pair that a document suggests',
+    name: 'a dismissed splice proposal',
     changed: 'correction',
     login: 'office',
     address: MUFFE_PLAN,
@@ -185,7 +185,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(plannedCable(page, 'C1')).toContainText('1 Reserve'),
   },
   {
-    name: 'a cable that leaves a POP’s plan',
+    name: 'a cable removed from a POP’s plan',
     changed: 'fibre',
     login: 'office',
     address: POP_PLAN,
@@ -205,7 +205,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(noteForm(page)).toBeVisible(),
   },
   {
-    name: 'the plan of a POP that is taken back',
+    name: 'a withdrawn plan of a POP',
     changed: 'fibre',
     login: 'office',
     address: `${PARK}/pops/draft/splice-plan`,
@@ -226,7 +226,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(button(page, 'Aktiven Plan zurückziehen')).toHaveCount(0),
   },
   {
-    name: 'tubes that find their places at a POP by themselves',
+    name: 'an automatic EVS distribution',
     changed: 'fibre',
     login: 'office',
     address: `${PARK}/network-planning/advanced/simple/popEvs/draft`,
@@ -242,7 +242,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(page.getByText('1 gespeicherte Zuordnungen')).toBeVisible(),
   },
   {
-    name: 'what is chosen for a closure',
+    name: 'the guided plan of a closure',
     changed: 'fibre',
     login: 'office',
     address: `${PARK}/splice-planning/muffen/draft`,
@@ -261,7 +261,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectKept: (page) => expect(page.getByText('Als Reserve ausgewählt: 1 Gruppen')).toBeVisible(),
   },
   {
-    name: 'where the tubes of a cable go at a POP',
+    name: 'the guided plan of a POP',
     changed: 'fibre',
     login: 'office',
     address: `${PARK}/splice-planning/popEvs/P2`,
@@ -289,7 +289,7 @@ export const planningWrites: readonly OnlineWrite[] = [
       ).toBeVisible(),
   },
   {
-    name: 'which tubes a cabinet uses',
+    name: 'the tubes used by a cabinet',
     changed: 'fibre',
     login: 'office',
     // The tubes of this cabinet have no splices yet.
@@ -300,7 +300,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectStored: (page) => expect(page.getByText('Plan gespeichert')).toBeVisible(),
   },
   {
-    name: 'a reserve that a new cabinet gets',
+    name: 'a reserve assigned to a new cabinet',
     changed: 'splicePlan',
     login: 'office',
     address: './kvz/*/allocate/M1/VK',
@@ -315,7 +315,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(reserveReason(page)).toHaveValue(word),
   },
   {
-    name: 'a splice that the office ticks',
+    name: 'a splice completed by the office',
     changed: 'fibre',
     login: 'office',
     address: './muffen/M1/splice-map?onlineDetails=1',
@@ -327,7 +327,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     },
   },
   {
-    name: 'a splice that is made',
+    name: 'a splice completed by a crew',
     changed: 'spliceWork',
     login: 'crew1',
     address: './splices/open?onlineDetails=1',
@@ -346,7 +346,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     expectKept: (page, word) => expect(page.getByLabel('Arbeitskommentar')).toHaveValue(word),
   },
   {
-    name: 'where a cabinet stands',
+    name: 'the coordinates of a cabinet',
     changed: 'coordinates',
     login: 'office',
     address: './map',

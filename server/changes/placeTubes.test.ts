@@ -54,18 +54,24 @@ function place(count: number, evsNumbers: readonly number[], byHand: Hand = {}):
 }
 
 it.each<[what: string, placed: string, ...asked: Parameters<typeof place>]>([
-  ['by EVS, cassette and side', '1:2.1A 2:2.2A 3:2.2B 4:2.3A 5:2.3B 6:5.1A 7:5.1B', 7, [2, 5]],
-  ['around choices by hand', '1:2.2A 2:2.3B 3:2.1A 4:2.2B', 4, [2], { 2: [2, 3, 'B'], 3: [2, 1, 'A'] }],
-  ['past what can’t be used', '1:2.1A 2:2.2A 3:2.2B 4:2.3A 5:2.3B 6:5.1A', 6, [1, 2, 3, 4, 5]],
+  ['in the order of EVS, cassette and side', '1:2.1A 2:2.2A 3:2.2B 4:2.3A 5:2.3B 6:5.1A 7:5.1B', 7, [2, 5]],
+  [
+    'around positions chosen by hand',
+    '1:2.2A 2:2.3B 3:2.1A 4:2.2B',
+    4,
+    [2],
+    { 2: [2, 3, 'B'], 3: [2, 1, 'A'] },
+  ],
+  ['and skips unavailable EVS', '1:2.1A 2:2.2A 3:2.2B 4:2.3A 5:2.3B 6:5.1A', 6, [1, 2, 3, 4, 5]],
 ])('fills free positions %s', (_, placed, ...asked) => {
   expect(place(...asked)).toBe(placed);
 });
 
 it.each<[what: string, code: string, ...asked: Parameters<typeof place>]>([
   ['a taken position', 'EVS_POSITION_OCCUPIED', 1, [2], { 1: [2, 1, 'B'] }],
-  ['one position for two', 'EVS_POSITION_OCCUPIED', 2, [2], { 1: [2, 1, 'A'], 2: [2, 1, 'A'] }],
-  ['more than there is room for', 'EVS_POSITION_OCCUPIED', 6, [2]],
-  ['an EVS that nobody has looked at', 'EVS_OCCUPANCY_UNKNOWN', 1, [2], { 1: [3, 1, 'A'] }],
+  ['the same position for two tubes', 'EVS_POSITION_OCCUPIED', 2, [2], { 1: [2, 1, 'A'], 2: [2, 1, 'A'] }],
+  ['more tubes than free positions', 'EVS_POSITION_OCCUPIED', 6, [2]],
+  ['an EVS with unconfirmed occupancy', 'EVS_OCCUPANCY_UNKNOWN', 1, [2], { 1: [3, 1, 'A'] }],
   ['an EVS of another POP', 'EVS_OCCUPANCY_UNKNOWN', 1, [2], { 1: [1, 3, 'B'] }],
 ])('refuses %s', (_, code, ...asked) => {
   expect(() => place(...asked)).toThrow(code);

@@ -8,11 +8,11 @@ import { publishAnalysis } from './publishAnalysis.ts';
 const count = 3000;
 
 it.each<[string, (at: number) => string]>([
-  ['names one cabinet again and again', () => 'KVz 1, Am Ring 1'],
-  ['has the same closure in each manhole', (at) => `Muffe M1, Schacht S${at}`],
-  ['leads one cable everywhere', (at) => `Kabel V1, 96F, KVz ${at} - KVz ${at + count}`],
+  ['repeats the label of one KVz', () => 'KVz 1, Am Ring 1'],
+  ['has a Muffe with the same name in each Schacht', (at) => `Muffe M1, Schacht S${at}`],
+  ['repeats the name of one cable', (at) => `Kabel V1, 96F, KVz ${at} - KVz ${at + count}`],
   [
-    'leads all cables through one closure',
+    'connects all cables to one Muffe',
     (at) => {
       if (at === 0) return 'Muffe M1, Schacht S1';
       return at % 2 ? `Kabel V${at}, 96F, M1 - KVz ${at}` : `Kabel V${at}, 96F, KVz ${at} - M1`;

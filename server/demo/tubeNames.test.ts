@@ -114,7 +114,7 @@ const screens: Record<string, (project: ProjectRecord) => readonly (string | und
         return [source, target].map((tube) => `${tube.cableLabel} · ${namePlanTube(cables, tube)}`);
       });
     }),
-  'the planning of a plan’s tubes': (project) =>
+  'planning ranges of tubes': (project) =>
     [...project.plans.values()].flatMap((plan) =>
       PlanningContext.parse(planningContextView(project, plan)).cables.map(
         (cable) => `${cable.cableDesignation} · ${nameTube(1, cable)}`,
@@ -183,7 +183,7 @@ const screens: Record<string, (project: ProjectRecord) => readonly (string | und
       ...pops.flatMap((pop) => describePop(pop, texts)),
     ].map(writeLine);
   },
-  'lists to choose from': (project) => listObjects(project, 'CableTube').map(({ label }) => label),
+  'selection lists': (project) => listObjects(project, 'CableTube').map(({ label }) => label),
 };
 
 it.each(Object.entries(screens))('%s: names each tube HK-Bd or Bd depending on its cable', (_, write) => {

@@ -18,7 +18,7 @@ it.each<[string, Direction, readonly number[]]>([
   ['up the page', [0, 1], [388, 164, 15.6, 136]],
   ['down', [0, -1], [396.4, 300, 15.6, 136]],
   ['upside down', [-1, 0], [264, 296.4, 136, 15.6]],
-  ['aslant', [0.8, 0.6], [392.8, 208.8, 118.2, 94.1]],
+  ['diagonally', [0.8, 0.6], [392.8, 208.8, 118.2, 94.1]],
 ])('finds the position of text that runs %s, even on a rotated page', async (_, direction, box) => {
   const text = 'Schacht S40, Uferweg 40';
   const [line, ...rest] = await read([{ text, x: 400, y: 300, direction }], { rotation: 90 });
@@ -51,7 +51,7 @@ it.each<[string, PdfPage['lines'], string[]]>([
     ['KVz 301, Lindenweg 5', 'KVz 302, Lindenweg 7'],
   ],
   [
-    'labels that go on below',
+    'labels that continue in the line below',
     [
       { text: 'KVz 301,', x: 50, y: 100 },
       { text: 'KVz 302, Lange Linden-', x: 300, y: 100 },

@@ -47,8 +47,8 @@ function viewsOf(draft: FullImport) {
 describe('issues, conflicts and tasks', () => {
   it.each([
     ['a sound workbook', soundConcept, true],
-    ['a faulty one', faultyConcept, false],
-    ['one with two POPs', twoPopsConcept, false],
+    ['a faulty workbook', faultyConcept, false],
+    ['a workbook with two POPs', twoPopsConcept, false],
   ])('contain the same findings for %s', (_, concept, canApply) => {
     const draft = toImport(concept);
     const { issues, conflicts, tasks } = viewsOf(draft);

@@ -24,21 +24,21 @@ const MOST_PRESSES = 40;
 
 /** Typical mistakes of hurried planners in a single cell, and below in a whole row. */
 const slips: Readonly<Record<string, (value: string, below: string) => string>> = {
-  'left out': () => '',
-  'typed like the one below': (_, below) => below,
-  'without its last letter': (value) => value.slice(0, -1),
-  'with a letter too many': (value) => `${value}1`,
-  'counted on': (value) => (/^\d+$/.test(value) ? String(Number(value) + 1) : value),
+  missing: () => '',
+  'equal to the value below': (_, below) => below,
+  'without the last letter': (value) => value.slice(0, -1),
+  'with an extra digit': (value) => `${value}1`,
+  'one too high': (value) => (/^\d+$/.test(value) ? String(Number(value) + 1) : value),
 };
 const mishaps: Readonly<Record<string, (lines: Concept[SheetName], at: number) => Concept[SheetName]>> = {
-  'left out': (lines, at) => lines.filter((_, index) => index !== at),
+  missing: (lines, at) => lines.filter((_, index) => index !== at),
   copied: (lines, at) => [...lines, ...lines.slice(at, at + 1)],
-  'under the id of the next': (lines, at) =>
+  'with the id of the next row': (lines, at) =>
     lines.map((line, index) =>
       index === at ? line.with(0, lines[(at + 1) % lines.length]?.[0] ?? '') : line,
     ),
-  'under the id of the next, which has its': (lines, at) => swapCells(lines, at, 0),
-  'under the name of the next, which has its': (lines, at) => swapCells(lines, at, 1),
+  'with its id and that of the next row swapped': (lines, at) => swapCells(lines, at, 0),
+  'with its name and that of the next row swapped': (lines, at) => swapCells(lines, at, 1),
 };
 
 function swapCells(lines: Concept[SheetName], at: number, column: number): Concept[SheetName] {

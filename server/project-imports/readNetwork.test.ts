@@ -164,32 +164,32 @@ describe('checks a network with', () => {
 
   test.each<[string, Concept, errors: string[]]>([
     [
-      'a cable without one',
+      'a cable without a connection',
       { ...soundConcept, Connections: [k1, k2, k3, k5, k6] },
       ['INVALID_CABLE_ENDPOINTS Cables!5 CableId'],
     ],
     [
-      'from a cabinet to a closure',
+      'a cable from a cabinet to a closure',
       { ...soundConcept, Connections: [k1, k2, k3, ['K-4', 'KVz', 'KVz-1', 'Muffe', 'M-1'], k5, k6] },
       ['REVERSED_CONNECTION_ORIENTATION Connections!5 FromId'],
     ],
     [
-      'from a cabinet to the POP',
+      'a cable from a cabinet to the POP',
       { ...soundConcept, Connections: [k1, k2, k3, k4, ['K-5', 'KVz', 'KVz-2', 'PoP', 'P-1'], k6] },
       ['REVERSED_CONNECTION_ORIENTATION Connections!6 FromId'],
     ],
     [
-      'from the POP to itself',
+      'a cable from the POP to itself',
       { ...soundConcept, Connections: [k1, k2, k3, k4, ['K-5', 'PoP', 'P-1', 'PoP', 'P-1'], k6] },
       ['INVALID_CONNECTION_ORIENTATION Connections!6 ToId'],
     ],
     [
-      'between closures, towards the POP',
+      'a cable between closures, entered towards the POP',
       { ...soundConcept, Connections: [k1, ['K-2', 'Muffe', 'M-2', 'Muffe', 'M-1'], k3, k4, k5, k6] },
       ['REVERSED_CONNECTION_ORIENTATION Connections!3 FromId'],
     ],
     [
-      'towards the POP, beside a missing end and a copied row',
+      'a cable entered towards the POP, a missing end and a copied row',
       {
         ...soundConcept,
         Connections: [
@@ -206,7 +206,7 @@ describe('checks a network with', () => {
       ],
     ],
     [
-      'a chain of closures, all towards the POP',
+      'a chain of closures, all entered towards the POP',
       {
         ...soundConcept,
         Connections: [
@@ -223,20 +223,20 @@ describe('checks a network with', () => {
         'REVERSED_CONNECTION_ORIENTATION Connections!4 FromId',
       ],
     ],
-    ['one more cabinet in the chain', withLoop('KVz-3', 'KVz-4'), []],
+    ['one more cabinet in a chain', withLoop('KVz-3', 'KVz-4'), []],
     [
-      'from a cabinet that nothing feeds',
+      'a cable from a cabinet that nothing feeds',
       withLoop('KVz-4', 'KVz-5'),
       ['KVZ_LOOP_BROKEN_CONTINUITY Connections!8 FromId'],
     ],
     ['cabinets in a ring', withLoop('KVz-3', 'KVz-1'), ['KVZ_LOOP_CYCLE_DETECTED Connections!8 FromId']],
     [
-      'cabinets in a ring while another end is missing',
+      'cabinets in a ring and a missing end elsewhere',
       changeCell(withLoop('KVz-3', 'KVz-1'), 'Connections', 4, 'ToId', ''),
       ['INVALID_CABLE_ENDPOINTS Connections!4 ToId', 'KVZ_LOOP_CYCLE_DETECTED Connections!8 FromId'],
     ],
     [
-      'a cabinet without any',
+      'a cabinet without a cable',
       { ...soundConcept, KVz: [...soundConcept.KVz, kvz('KVz-4')] },
       ['KVZ_WITHOUT_CABLE KVz!5 KvzId'],
     ],

@@ -256,7 +256,7 @@ test('reads headers that take two rows', async () => {
 describe('refuses with a specific error code:', () => {
   const kvzs = (lines: string) => makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines });
   const cases: Record<string, { readonly code: string; readonly make: () => Buffer | Promise<Buffer> }> = {
-    'what is no archive': {
+    'a file that isn’t an archive': {
       code: 'INVALID_EXCEL_FORMAT',
       make: () => Buffer.from('Lindenhof;Musterstadt'),
     },
@@ -268,7 +268,7 @@ describe('refuses with a specific error code:', () => {
       code: 'INVALID_EXCEL_FORMAT',
       make: () => Buffer.from(zipSync({ 'word/document.xml': strToU8('<document/>') })),
     },
-    'the older workbook': {
+    'a workbook without a sheet of the template': {
       code: 'EXCEL_NOT_FASERKONZEPT',
       make: () =>
         writeExcelFile([
@@ -276,14 +276,14 @@ describe('refuses with a specific error code:', () => {
           { sheet: 'Реестр KVZ', data: [['KVz']] },
         ]).toBuffer(),
     },
-    macros: {
+    'a workbook with macros': {
       code: 'MACROS_FORBIDDEN',
       make: async () => {
         const files = unzipSync(await writeTemplate('de'));
         return Buffer.from(zipSync({ ...files, 'xl/vbaProject.bin': strToU8('Sub') }));
       },
     },
-    'a row that no workbook has': {
+    'a row number that no workbook can have': {
       code: 'INVALID_EXCEL_FORMAT',
       make: () => kvzs('<row r="4000000000"><c r="A4000000000"><v>1</v></c></row>'),
     },
@@ -291,11 +291,11 @@ describe('refuses with a specific error code:', () => {
       code: 'INVALID_EXCEL_FORMAT',
       make: () => kvzs('<c r="A2"><f>'.repeat(100_000)),
     },
-    'blanks without end': {
+    'a sheet that unpacks to more than 100 MB': {
       code: 'ZIP_BOMB_DETECTED',
       make: () => kvzs(' '.repeat(105_000_000)),
     },
-    'a text that unfolds in a thousand cells': {
+    'a long text that a thousand cells share': {
       code: 'IMPORT_PROJECT_LIMIT',
       make: () => {
         const lines = `<row r="2">${'<c t="s"><v>0</v></c>'.repeat(1000)}</row>`;
@@ -309,7 +309,7 @@ describe('refuses with a specific error code:', () => {
       code: 'IMPORT_PROJECT_LIMIT',
       make: () => kvzs('<row><c><v>1</v></c></row>'.repeat(50_000)),
     },
-    'an archive that hides how large it is': {
+    'an archive that states a wrong file size': {
       code: 'INVALID_EXCEL_FORMAT',
       make: () => {
         const bytes = kvzs(' '.repeat(1_000_000));

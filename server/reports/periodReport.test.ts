@@ -60,9 +60,9 @@ describe('the report about a KVz', () => {
   const untouched = { checklistCompletedCodes: [], cassettesUpdated: false };
 
   it.each<[name: string, work: () => void, done: object | undefined]>([
-    ['a tick', () => tick(during), { checklistCompletedCodes: ['PIPES'] }],
+    ['a completed item', () => tick(during), { checklistCompletedCodes: ['PIPES'] }],
     [
-      'a tick that was taken back',
+      'an item that was reopened on the same day',
       () => {
         tick(during);
         tick(later, false);
@@ -70,7 +70,7 @@ describe('the report about a KVz', () => {
       untouched,
     ],
     [
-      'a tick that was taken back on another day',
+      'an item that was reopened on a later day',
       () => {
         tick(during);
         tick(after, false);
@@ -78,7 +78,7 @@ describe('the report about a KVz', () => {
       { checklistCompletedCodes: ['PIPES'] },
     ],
     [
-      'a tick from before that was set again',
+      'an earlier completed item that was reopened and completed again',
       () => {
         tick(before);
         tick(during, false);
@@ -87,12 +87,12 @@ describe('the report about a KVz', () => {
       untouched,
     ],
     [
-      'work of other days',
+      'work on other days',
       () => [before, after].forEach((change, index) => void tick(change, index === 0)),
       undefined,
     ],
     [
-      'some cassettes, and the others later',
+      'some cassettes, with the others installed later',
       () => {
         mount(before, 1);
         mount(during, 3);
@@ -109,7 +109,7 @@ describe('the report about a KVz', () => {
       { ...untouched, cassettesUpdated: true, installedCassettes: 4 },
     ],
     [
-      'cassettes that were taken out again',
+      'cassettes that were removed again',
       () => {
         mount(during, 4);
         mount(later, 0);
@@ -117,7 +117,7 @@ describe('the report about a KVz', () => {
       untouched,
     ],
     [
-      'two comments, of which one is deleted',
+      'two comments, one of them deleted',
       () => {
         const point = { kind: 'Kvz', id: kvz().id } as const;
         addComment(site, point, during, { text: 'Zu' });
@@ -126,7 +126,7 @@ describe('the report about a KVz', () => {
       { ...untouched, commentsAdded: 1 },
     ],
     [
-      'nothing but a deleted comment',
+      'a deleted comment only',
       () => {
         const comment = addComment(site, { kind: 'Kvz', id: kvz().id }, during, { text: 'Offen' });
         deleteComment(site, comment, after, 0);

@@ -158,13 +158,13 @@ it('moves the end of an older cable to its POP, and removes the direction at the
 
 it.each([
   [
-    'what the plan controls',
+    'completion that the splice plan controls',
     'office',
     'HK 1 Bahnhofstraße',
     { spliced: true },
     'SPLICE_PLAN_CONTROLS_COMPLETION',
   ],
-  ['a length that markers tell', 'office', 'Altkabel 7', { cableLength: 12 }, 'MARKERS_REQUIRED'],
+  ['a length that follows from the markers', 'office', 'Altkabel 7', { cableLength: 12 }, 'MARKERS_REQUIRED'],
   ['notes by a crew', 'crew1', 'Altkabel 7', { technicalNotes: 'x' }, 'FORBIDDEN'],
 ])('refuses to write on a direction: %s', async (_, login, name, fields, code) => {
   const send = await site.signIn(login);

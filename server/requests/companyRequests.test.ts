@@ -11,9 +11,9 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 it.each([
-  ['the company without the right', 'crew1', 'PATCH', '/company', {}, 403, 'FORBIDDEN'],
+  ['changes of the company by an employee', 'crew1', 'PATCH', '/company', {}, 403, 'FORBIDDEN'],
   [
-    'or sees the photo storage without the right',
+    'the photo storage settings to an employee',
     'crew1',
     'GET',
     '/storage/photo',
@@ -22,7 +22,7 @@ it.each([
     'FORBIDDEN',
   ],
   [
-    'another company’s account',
+    'changes of another company’s account',
     'other.office',
     'PATCH',
     '/users/crew3/blocked',
@@ -30,9 +30,17 @@ it.each([
     404,
     'NOT_FOUND',
   ],
-  ['another company’s password', 'other.office', 'POST', '/users/crew3/password', {}, 404, 'NOT_FOUND'],
   [
-    'the last administrator',
+    'a new password for another company’s account',
+    'other.office',
+    'POST',
+    '/users/crew3/password',
+    {},
+    404,
+    'NOT_FOUND',
+  ],
+  [
+    'to demote the last administrator',
     'other.office',
     'PATCH',
     '/users/other.office',
@@ -41,7 +49,7 @@ it.each([
     'LAST_ADMIN',
   ],
   [
-    'an administrator',
+    'to block an administrator',
     'office',
     'PATCH',
     '/users/office2/blocked',

@@ -71,8 +71,8 @@ describe('keeps tubes in reserve', () => {
   const keep = ({ cableId, tubes }: Conflict) => ({ cableId, tubes, spliceMapRows: [] });
 
   it.each([
-    ['a closure', without('SpliceMap', 8)],
-    ['the POP', without('EVSSpliceMap', 8)],
+    ['the splices of a Muffe', without('SpliceMap', 8)],
+    ['the splices of the POP', without('EVSSpliceMap', 8)],
   ])('that are missing in %s', async (_, concept) => {
     const { conflict, decide } = await importConcept(concept);
     expect(conflict.tubes).toEqual([7]);

@@ -99,7 +99,7 @@ const withConnections = (Connections: Concept['Connections']) => ({ ...soundConc
 /** Each case has a workbook with a fault, the action that corrects it, and the cells that the action sets. */
 const cases: Readonly<Record<string, [concept: Concept, action: object, cells: string[]]>> = {
   'a missing end': [change(['Connections', 5, 'ToId', '']), vk201, ['Connections!E5 KVz-1']],
-  'a cabinet that the cable and its splices misspell': [
+  'a misspelt KVz id of a cable and its splices': [
     change(
       ['Connections', 5, 'ToId', 'KVz-9'],
       ['SpliceMap', 2, 'TargetKvzId', 'KVz-9'],
@@ -118,7 +118,7 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     vk201,
     ['A', 'B', 'C', 'D'].map((column) => `Connections!${column}8 `),
   ],
-  'a connection against the light': [
+  'a connection in the wrong direction': [
     change(
       ['Connections', 5, 'FromType', 'KVz'],
       ['Connections', 5, 'FromId', 'KVz-1'],
@@ -128,7 +128,7 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     vk201,
     ['Connections!B5 Muffe', 'Connections!C5 M-1', 'Connections!D5 KVz', 'Connections!E5 KVz-1'],
   ],
-  'a route that nobody has checked': [
+  'an unconfirmed route': [
     change(['Connections', 5, 'ReviewStatus', 'REVIEW_REQUIRED']),
     vk201,
     ['Connections!H5 CONFIRMED'],
@@ -139,12 +139,12 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     { ...vk201, designLengthMeters: '95,5' },
     ['Cables!J5 95,5'],
   ],
-  'a length that can mean two': [
+  'an ambiguous length': [
     change(['Cables', 5, 'DesignLengthMeters', '412,375']),
     { ...vk201, designLengthMeters: '412,375' },
     ['Cables!J5 412,3750'],
   ],
-  'a cabinet that is missing altogether': [
+  'a KVz without a row': [
     { ...change(['Connections', 7, 'ToId', '']), KVz: soundConcept.KVz.slice(0, 2) },
     {
       ...{ ...vk201, cableId: 'Cables-7', microductColor: 'weiß', designLengthMeters: 120 },
@@ -158,7 +158,7 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     { ...capacity, mode: 'INCREASE_REZIZ_COUNT', newRezizCount: 24 },
     ['Cables!C6 24'],
   ],
-  'tubes numbered on from another cable': [
+  'tubes whose numbers continue those of another cable': [
     change(['EVSSpliceMap', 10, 'HkBd', 7], ['EVSSpliceMap', 11, 'HkBd', 8]),
     { ...capacity, mode: 'RENUMBER_TUBES' },
     ['EVSSpliceMap!G10 1', 'EVSSpliceMap!G11 2'],
@@ -168,22 +168,18 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     pop,
     ['PoP 2: P-1 PoP-01 POP Bahnhofstraße 1 Musterstadt CONFIRMED'],
   ],
-  'a cable that names an unknown POP': [
-    change(['Connections', 2, 'FromId', 'P-9']),
-    pop,
-    ['Connections!C2 P-1'],
-  ],
-  'a POP that nobody has checked': [
+  'a cable with an unknown POP': [change(['Connections', 2, 'FromId', 'P-9']), pop, ['Connections!C2 P-1']],
+  'an unconfirmed POP': [
     change(['PoP', 2, 'ReviewStatus', 'REVIEW_REQUIRED'], ['PoP', 2, 'Address', '']),
     pop,
     ['PoP!D2 Bahnhofstraße 1', 'PoP!G2 CONFIRMED'],
   ],
-  'a POP without a row, named among the objects': [
+  'a POP without a row, when its details are edited': [
     { ...soundConcept, PoP: [] },
     { ...address, objectKind: 'POP', objectId: 'pop-auto', number: 'PoP-02', type: 'MFG' },
     ['PoP 2: P-1 PoP-02 MFG Bahnhofstraße 14b, 12345 Neustadt CONFIRMED'],
   ],
-  'a POP without a row, made where a cable begins': [
+  'a POP without a row, when it is created as the end of a cable': [
     { ...soundConcept, PoP: [] },
     {
       ...{ ...vk201, cableId: 'Cables-2', microductColor: 'rot', microductCount: 7, microductDiameterMm: 14 },
@@ -193,7 +189,7 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     },
     ['PoP 2: P-1 PoP-02 POP Am Hof 3 Neustadt CONFIRMED'],
   ],
-  'a cabinet without its address': [
+  'a KVz without an address': [
     change(['KVz', 3, 'Address', '']),
     { ...address, address: 'Bahnhofstraße 14', city: 'Musterstadt', type: 'Gr. 1' },
     ['KVz!C3 Bahnhofstraße 14'],

@@ -38,14 +38,14 @@ describe('a batch', () => {
 
   it.each([
     [
-      'what is already so, without a new version',
+      'a change that already exists, without a new version',
       false,
       5,
       { result: { resolution: 'ALREADY_SATISFIED' } },
       0,
     ],
-    ['a write from an old state', true, 5, { status: 409, code: 'STALE_WRITE' }, 0],
-    ['a write from the current state', true, 0, { result: { applied: true } }, 1],
+    ['a stale write with a conflict', true, 5, { status: 409, code: 'STALE_WRITE' }, 0],
+    ['a write based on the current version', true, 0, { result: { applied: true } }, 1],
   ])('answers %s', async (_, completed, baseVersion, expected, version) => {
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     expect(await deliver(tick(kvz.id, 'CABLE', completed, baseVersion))).toMatchObject([expected]);

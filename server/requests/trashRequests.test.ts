@@ -42,19 +42,19 @@ it('moves a project to the trash, and restores it with everything in it', async 
 
 it.each([
   [
-    'a name with another case',
+    'a name with different capitalization',
     'Auenviertel',
     '/trash',
     { confirmName: 'auenviertel' },
     'PROJECT_NAME_MISMATCH',
   ],
   ['a name with a blank', 'Auenviertel', '/trash', { confirmName: 'Auenviertel ' }, 'PROJECT_NAME_MISMATCH'],
-  ['an old version', 'Auenviertel', '/trash', { version: 7 }, 'STALE_WRITE'],
-  ['what is there already', 'Kirchplatz', '/trash', {}, 'PROJECT_ALREADY_DELETED'],
-  ['what isn’t there', 'Auenviertel', '/restore', {}, 'PROJECT_NOT_DELETED'],
-  ['what has been there too long', 'Mühlweg', '/restore', {}, 'PROJECT_RESTORE_EXPIRED'],
+  ['a stale version', 'Auenviertel', '/trash', { version: 7 }, 'STALE_WRITE'],
+  ['to delete a project that is already in the trash', 'Kirchplatz', '/trash', {}, 'PROJECT_ALREADY_DELETED'],
+  ['to restore a project that isn’t in the trash', 'Auenviertel', '/restore', {}, 'PROJECT_NOT_DELETED'],
+  ['to restore a project after the deadline', 'Mühlweg', '/restore', {}, 'PROJECT_RESTORE_EXPIRED'],
   [
-    'a wrong name on the way back',
+    'to restore a project with a wrong name',
     'Kirchplatz',
     '/restore',
     { confirmName: 'Kirche' },

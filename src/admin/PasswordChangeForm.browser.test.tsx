@@ -8,8 +8,8 @@ import { renderWithServer } from '../core/ui/renderWithServer.tsx';
 import { PasswordChangeForm } from './PasswordChangeForm.tsx';
 
 it.each([
-  ['the first has arrived', 'old', 'LOSE_ANSWER', 'Passwort erfolgreich geändert.'],
-  ['it never arrived', 'old', 'HANG_UP', 'Passwort erfolgreich geändert.'],
+  ['the first attempt was stored', 'old', 'LOSE_ANSWER', 'Passwort erfolgreich geändert.'],
+  ['the first attempt never arrived', 'old', 'HANG_UP', 'Passwort erfolgreich geändert.'],
   ['the old password was mistyped', 'odd', 'HANG_UP', 'Das aktuelle Passwort'],
 ])(
   'after a lost answer, sends the change again and reports the right outcome if %s',

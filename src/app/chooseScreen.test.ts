@@ -20,40 +20,56 @@ const offline = { ...atStart, isOnline: false };
 test.each<[string, Partial<RootState>, Screen]>([
   ['offline field work without a query', { ...signedIn, path: '/offline' }, 'home redirect'],
   ['offline field work', { ...signedIn, path: '/offline', hasQuery: true }, 'field work'],
-  ['offline field work of nobody', { ...offline, path: '/offline', hasQuery: true }, 'field work'],
+  ['offline field work without a user', { ...offline, path: '/offline', hasQuery: true }, 'field work'],
 
-  ['the first check under way', atStart, 'loading'],
+  ['the first session check is pending', atStart, 'loading'],
   ['nobody signed in', { ...atStart, lastCheck: 'confirmed' }, 'sign-in'],
-  ['a session that ended', { ...signedIn, lastCheck: 'unauthorized', offlineUser: crewUser }, 'sign-in'],
-  ['a refusal with a code of its own', { ...atStart, lastCheck: 'failed' }, 'sign-in'],
+  ['the session has ended', { ...signedIn, lastCheck: 'unauthorized', offlineUser: crewUser }, 'sign-in'],
+  ['the first session check has failed', { ...atStart, lastCheck: 'failed' }, 'sign-in'],
 
   ['signed in', signedIn, 'offline-capable table'],
   ['signed in, on an online page', { ...signedIn, path: '/admin' }, 'online table'],
-  ['signed in, on no page at all', { ...signedIn, path: '/nowhere' }, 'online table'],
+  ['signed in, at an unknown address', { ...signedIn, path: '/nowhere' }, 'online table'],
   ['signed in, at the sign-in form', { ...signedIn, path: '/login' }, 'home redirect'],
-  ['the same offline', { ...offline, offlineUser: crewUser, path: '/login' }, 'home redirect'],
-  ['a temporary password', { ...signedIn, serverUser: newcomer }, 'online table'],
-  ['a check that failed', { ...signedIn, lastCheck: 'failed', path: '/admin' }, 'online table'],
+  ['offline, at the sign-in form', { ...offline, offlineUser: crewUser, path: '/login' }, 'home redirect'],
+  ['signed in with a temporary password', { ...signedIn, serverUser: newcomer }, 'online table'],
+  [
+    'signed in, the last session check has failed',
+    { ...signedIn, lastCheck: 'failed', path: '/admin' },
+    'online table',
+  ],
 
-  ['the device starts offline', { ...offline, isBooting: true }, 'loading'],
-  ['the device knows its user', { ...offline, offlineUser: crewUser }, 'offline-capable table'],
-  ['an online page offline', { ...offline, offlineUser: crewUser, path: '/admin' }, 'connection required'],
-  ['the device knows nobody', offline, 'no access'],
-  ['a vault of the older format', { ...offline, isBooting: true, hasLegacyVault: true }, 'migration'],
+  ['offline, the vault is still opening', { ...offline, isBooting: true }, 'loading'],
+  ['offline with a valid identity', { ...offline, offlineUser: crewUser }, 'offline-capable table'],
+  [
+    'offline, on an online page',
+    { ...offline, offlineUser: crewUser, path: '/admin' },
+    'connection required',
+  ],
+  ['offline without an identity', offline, 'no access'],
+  ['offline with a legacy vault', { ...offline, isBooting: true, hasLegacyVault: true }, 'migration'],
 
   [
-    'the server falls silent',
+    'the server is unreachable',
     { ...signedIn, lastCheck: 'unreachable', offlineUser: crewUser },
     'offline-capable table',
   ],
-  ['silent, without a vault', { ...signedIn, lastCheck: 'unreachable' }, 'no access'],
-  ['the server asks to wait', { ...signedIn, lastCheck: 'rate limited', path: '/admin' }, 'no access'],
+  ['the server is unreachable, without an identity', { ...signedIn, lastCheck: 'unreachable' }, 'no access'],
   [
-    'silent before a password is changed',
+    'rate limited, without an identity',
+    { ...signedIn, lastCheck: 'rate limited', path: '/admin' },
+    'no access',
+  ],
+  [
+    'the server is unreachable before a temporary password is changed',
     { ...signedIn, serverUser: newcomer, lastCheck: 'unreachable', offlineUser: crewUser },
     'connection required',
   ],
-  ['back online, user not confirmed yet', { ...atStart, offlineUser: crewUser, path: '/admin' }, 'loading'],
+  [
+    'back online, the user isn’t confirmed yet',
+    { ...atStart, offlineUser: crewUser, path: '/admin' },
+    'loading',
+  ],
 ])('chooses the screen: %s', (_, state, screen) => {
   expect(chooseScreen({ ...atStart, ...state })).toBe(screen);
 });
@@ -70,10 +86,10 @@ test('shows the screens of the server’s user, or of the device’s user if the
 
 test.each<[string, RootState, boolean]>([
   ['a confirmed session', signedIn, false],
-  ['any failed check', { ...signedIn, lastCheck: 'failed' }, true],
-  ['the network gone', { ...signedIn, isOnline: false }, true],
-  ['a server that leaves all questions open', { ...signedIn, isServerSilent: true }, true],
-  ['an identity alone', { ...atStart, offlineUser: crewUser }, true],
+  ['a failed session check', { ...signedIn, lastCheck: 'failed' }, true],
+  ['no network', { ...signedIn, isOnline: false }, true],
+  ['a server that doesn’t answer', { ...signedIn, isServerSilent: true }, true],
+  ['only an offline identity', { ...atStart, offlineUser: crewUser }, true],
 ])('decides whether screens can only use the device’s data: %s', (_, state, expected) => {
   expect(isLocalOnly(state)).toBe(expected);
 });

@@ -38,11 +38,17 @@ it('links to the revision in which a carried-over splice was completed', async (
 });
 
 it.each([
-  ['its id where the project is not known', carried, false, null, /Bestätigt übernommen.*old-assignment/],
-  ['the worker’s own completion', finished, false, null, /^Vom Mitarbeiter ausgeführt$/],
-  ['a save that runs', finished, true, null, /^Wird gespeichert…$/],
-  ['a save that failed', finished, false, new Error(), /^Nicht gespeichert/],
-  ['nothing of open work', { ...finished, completed: false }, false, null, /^$/],
+  [
+    'the id of the earlier splice if the project is unknown',
+    carried,
+    false,
+    null,
+    /Bestätigt übernommen.*old-assignment/,
+  ],
+  ['that a crew has completed the splice', finished, false, null, /^Vom Mitarbeiter ausgeführt$/],
+  ['that a save is in flight', finished, true, null, /^Wird gespeichert…$/],
+  ['that a save has failed', finished, false, new Error(), /^Nicht gespeichert/],
+  ['nothing for an unfinished splice', { ...finished, completed: false }, false, null, /^$/],
 ])('shows %s', async (_what, progress, pending, error, text) => {
   show(<ExecutionOrigin progress={progress} pending={pending} error={error} />);
   await expect.element(page.getByRole('status')).toHaveTextContent(text);

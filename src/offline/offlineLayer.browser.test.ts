@@ -227,7 +227,7 @@ test('an operation that makes its batch fail doesn’t block the others', async 
 });
 
 test.each<[name: string, answer: () => unknown]>([
-  ['a hotspot’s page', () => JSON.parse('<!doctype html>')],
+  ['a captive portal’s page', () => JSON.parse('<!doctype html>')],
   ['an empty object', () => ({})],
 ])(
   '%s instead of the server’s answer neither refuses an operation nor locks the vault',

@@ -35,16 +35,21 @@ test('returns everything that the company wants below a photo, in order', () => 
 });
 
 test.each([
-  ['switched off', { enabled: false }, fix, []],
+  ['returns no lines if the caption is switched off', { enabled: false }, fix, []],
   [
-    'nothing chosen',
+    'returns no lines if the company has selected none',
     { company: '', object: false, date: false, time: false, coordinates: false, accuracy: false },
     fix,
     [],
   ],
-  ['no position', { object: false, date: false, time: false }, null, ['Tiefbau Müller', 'ohne Standort']],
   [
-    'a rough position',
+    'says if there is no position',
+    { object: false, date: false, time: false },
+    null,
+    ['Tiefbau Müller', 'ohne Standort'],
+  ],
+  [
+    'marks an inaccurate position',
     { company: '', object: false, date: false, time: false, coordinates: false },
     { ...fix, accuracy: 150 },
     ['ungenau · GPS ±150 m'],

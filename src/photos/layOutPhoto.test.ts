@@ -3,10 +3,10 @@ import { layOutPhoto, layOutThumbnail } from './layOutPhoto.ts';
 
 test.each([
   // Columns: name, picture, long side, lines. Expected: picture, height of the band, whole photo.
-  ['a landscape photo with three lines', [4000, 3000], 2400, 3, [2220, 1665], 180, [2220, 1845]],
-  ['five lines make the band higher', [4000, 3000], 2400, 5, [2180, 1635], 220, [2180, 1855]],
+  ['places three lines below a landscape photo', [4000, 3000], 2400, 3, [2220, 1665], 180, [2220, 1845]],
+  ['makes the band higher for five lines', [4000, 3000], 2400, 5, [2180, 1635], 220, [2180, 1855]],
   [
-    'a portrait photo keeps its band within the long side',
+    'keeps a portrait photo with its band within the long side',
     [3000, 4000],
     2400,
     4,
@@ -14,9 +14,9 @@ test.each([
     180,
     [1665, 2400],
   ],
-  ['no lines, no band', [4000, 3000], 2400, 0, [2400, 1800], 0, [2400, 1800]],
-  ['a small photo is never enlarged', [640, 480], 2400, 1, [640, 480], 180, [640, 660]],
-  ['a sliver keeps one pixel', [9000, 1], 2400, 0, [2400, 1], 0, [2400, 1]],
+  ['adds no band if there are no lines', [4000, 3000], 2400, 0, [2400, 1800], 0, [2400, 1800]],
+  ['never enlarges a small photo', [640, 480], 2400, 1, [640, 480], 180, [640, 660]],
+  ['keeps at least one pixel of a very narrow photo', [9000, 1], 2400, 0, [2400, 1], 0, [2400, 1]],
 ] as const)('%s', (_name, [width, height], longSide, lines, picture, band, whole) => {
   const layout = layOutPhoto({ width, height }, longSide, lines);
   expect([layout.width, layout.pictureHeight]).toEqual(picture);

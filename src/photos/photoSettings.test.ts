@@ -14,9 +14,9 @@ test('takes each limit from the server, otherwise from the package, otherwise th
 });
 
 test.each([
-  ['the newest', [caption(2, 'a'), caption(3, 'b')], 'b'],
-  ['of equally new ones the first', [caption(2, 'a'), caption(2, 'b')], 'a'],
-  ['the usual one where nothing better is known', [undefined, null, { revision: 9 }, caption(0, 'a')], ''],
+  ['the newest caption', [caption(2, 'a'), caption(3, 'b')], 'b'],
+  ['the first of several equally new captions', [caption(2, 'a'), caption(2, 'b')], 'a'],
+  ['the default caption if no valid one is newer', [undefined, null, { revision: 9 }, caption(0, 'a')], ''],
 ])('chooses %s', (_name, candidates, company) => {
   expect(chooseCaption(candidates).company).toBe(company);
 });

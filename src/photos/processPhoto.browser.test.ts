@@ -166,24 +166,39 @@ describe('a photo from the gallery', () => {
 const policy = DEFAULT_PHOTO_POLICY;
 test.each<[string, () => Promise<Blob>, Partial<PhotoProcessOptions>, string]>([
   [
-    'a file above the limit',
+    'a file that is too large to be processed',
     () => drawPicture(300, 200),
     { policy: { ...policy, inputMaxBytes: 100 } },
     'PHOTO_TOO_LARGE',
   ],
   [
-    'a gallery file above its own limit',
+    'a file from the gallery that is too large to be stored',
     () => drawPicture(300, 200),
     { ...gallery, policy: { ...policy, maxBytes: 100 } },
     'PHOTO_TOO_LARGE',
   ],
-  ['a header that announces too much', async () => makePngHeader(60_000, 60_000), {}, 'PHOTO_PIXELS'],
-  ['a gallery picture too fine to be kept', async () => makePngHeader(4001, 3000), gallery, 'PHOTO_PIXELS'],
-  ['a panorama from the gallery', async () => makePngHeader(10_001, 900), gallery, 'PHOTO_PIXELS'],
-  ['a sliver', () => drawPicture(30, 80), {}, 'PHOTO_TOO_SMALL'],
-  ['no picture', async () => new Blob(['%PDF-1.7']), {}, 'PHOTO_FORMAT_INVALID'],
   [
-    'a picture that breaks off',
+    'a file whose header announces too many pixels',
+    async () => makePngHeader(60_000, 60_000),
+    {},
+    'PHOTO_PIXELS',
+  ],
+  [
+    'a picture from the gallery with too many pixels',
+    async () => makePngHeader(4001, 3000),
+    gallery,
+    'PHOTO_PIXELS',
+  ],
+  [
+    'a panorama from the gallery that is too wide',
+    async () => makePngHeader(10_001, 900),
+    gallery,
+    'PHOTO_PIXELS',
+  ],
+  ['a picture that is too narrow', () => drawPicture(30, 80), {}, 'PHOTO_TOO_SMALL'],
+  ['a file that is not a picture', async () => new Blob(['%PDF-1.7']), {}, 'PHOTO_FORMAT_INVALID'],
+  [
+    'a truncated picture',
     async () => (await drawPicture(900, 600)).slice(0, 2000),
     gallery,
     'PHOTO_FORMAT_INVALID',

@@ -5,15 +5,31 @@ import { queuePhotoDelete } from './queuePhotoDelete.ts';
 
 const target = { projectId: PROJECT_ID, objectId: testId('kvz'), kind: 'Kvz' } as const;
 
-test.each<[string, Partial<QueuedOperation>, 'cancelled' | 'after it' | 'at once']>([
-  ['never sent', {}, 'cancelled'],
-  ['refused', { syncStatus: 'REJECTED', lastError: 'PHOTO_SCOPE_INVALID', retryCount: 1 }, 'cancelled'],
-  ['in conflict', { syncStatus: 'CONFLICT', lastError: 'PHOTO_WORK_CHANGED', retryCount: 1 }, 'cancelled'],
-  ['parked with its project', { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' }, 'after it'],
-  ['tried before', { syncStatus: 'PENDING', retryCount: 1 }, 'after it'],
-  ['being sent', { syncStatus: 'SYNCING' }, 'after it'],
-  ['delivered', { syncStatus: 'SYNCED' }, 'at once'],
-])('if the upload was %s, %s', async (_name, state, expected) => {
+test.each<[string, Partial<QueuedOperation>, 'cancel' | 'remove later' | 'remove']>([
+  ['cancels an upload that was never sent', {}, 'cancel'],
+  [
+    'cancels a refused upload',
+    { syncStatus: 'REJECTED', lastError: 'PHOTO_SCOPE_INVALID', retryCount: 1 },
+    'cancel',
+  ],
+  [
+    'cancels an upload in conflict',
+    { syncStatus: 'CONFLICT', lastError: 'PHOTO_WORK_CHANGED', retryCount: 1 },
+    'cancel',
+  ],
+  [
+    'removes a photo after its upload if that is parked with its project',
+    { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' },
+    'remove later',
+  ],
+  [
+    'removes a photo after its upload if that was attempted before',
+    { syncStatus: 'PENDING', retryCount: 1 },
+    'remove later',
+  ],
+  ['removes a photo after its upload if that is being sent', { syncStatus: 'SYNCING' }, 'remove later'],
+  ['removes a delivered photo', { syncStatus: 'SYNCED' }, 'remove'],
+])('%s', async (_name, state, expected) => {
   const upload = testOperation(1, uploadWire, state);
   const photoId = upload.wire.operationId;
   const done: unknown[] = [];
@@ -31,9 +47,9 @@ test.each<[string, Partial<QueuedOperation>, 'cancelled' | 'after it' | 'at once
   const payload = { photoId };
   expect(done).toEqual([
     {
-      cancelled: { cancelled: photoId },
-      'after it': { payload, dependsOn: [photoId] },
-      'at once': { payload, dependsOn: [] },
+      cancel: { cancelled: photoId },
+      'remove later': { payload, dependsOn: [photoId] },
+      remove: { payload, dependsOn: [] },
     }[expected],
   ]);
 });

@@ -5,9 +5,14 @@ import { makeMuffePlan } from './planFixtures.ts';
 import { searchPlan } from './searchPlan.ts';
 
 it.each([
-  ['gives the plan that one’s own write has led to', 5, 'Nord', { note: 'Nord', version: 5 }],
-  ['leaves a colleague’s next change to be told', 7, 'Nord', { version: 5 }],
-  ['finds nothing where the plan holds something else', 5, 'Süd', undefined],
+  ['returns the plan if only this write has changed it', 5, 'Nord', { note: 'Nord', version: 5 }],
+  [
+    'returns only the write’s own version if another user has changed the plan since',
+    7,
+    'Nord',
+    { version: 5 },
+  ],
+  ['returns nothing if the plan contains other values', 5, 'Süd', undefined],
 ])('after a lost answer to a write based on version 4, %s', async (_what, version, note, expected) => {
   const plan = makeMuffePlan({ version, note });
   const query = { queryKey: queryKeys.reziz('plan', plan.id), queryFn: async () => plan };

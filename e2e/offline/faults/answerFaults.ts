@@ -18,7 +18,7 @@ import { type Fault, MINUTE, SECOND } from './Fault.ts';
 
 /** The server answers late or wrongly, refuses, or doesn't answer at all. */
 export const answerFaults: readonly Fault[] = [
-  ...(['answer lost', 'tab killed before it is stored'] as const).map((fault) => ({
+  ...(['answer lost', 'tab killed before the answer is stored'] as const).map((fault) => ({
     moment: 'Batch applied',
     fault,
     play: async (crew: Crew) => {
@@ -95,7 +95,7 @@ export const answerFaults: readonly Fault[] = [
     },
   })),
   {
-    moment: 'Chain of two',
+    moment: 'Two operations that build on each other',
     fault: 'first refused with 409',
     play: async (crew) => {
       const tab = await crew.startWork();
@@ -115,8 +115,8 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Reading, then its cable ticked',
-    fault: 'the office has read something else',
+    moment: 'Marker, then direction checked',
+    fault: 'the office has entered another marker',
     play: async (crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
@@ -131,13 +131,13 @@ export const answerFaults: readonly Fault[] = [
   },
   ...(
     [
-      ['the line breaks', 'CONFLICT'],
-      ['the project is out of reach for a while', 'CONFLICT'],
+      ['connection breaks', 'CONFLICT'],
+      ['access withdrawn for a while', 'CONFLICT'],
       ['answer lost', 'SYNCED'],
     ] as const
   ).map(([fault, state]) => ({
     moment: 'Drum chosen',
-    fault: `${fault}, and another crew chooses another one`,
+    fault: `${fault}, and the office chooses another drum`,
     play: async (crew: Crew) => {
       const { testControls } = crew.server;
       const tab = await crew.startWork();
@@ -151,7 +151,7 @@ export const answerFaults: readonly Fault[] = [
         { muffe, label },
       );
       await crew.enter(tab, muffe, label, own ?? null);
-      if (fault === 'the line breaks')
+      if (fault === 'connection breaks')
         testControls.injectFault({ path: '/batch$', what: { type: 'HANG_UP' } });
       else if (fault === 'answer lost')
         testControls.injectFault({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
@@ -167,12 +167,12 @@ export const answerFaults: readonly Fault[] = [
   })),
   ...(
     [
-      ['its user measures meanwhile', 'SYNCED'],
-      ['its user and the office measure meanwhile', 'CONFLICT'],
+      ['the user enters a marker in the meantime', 'SYNCED'],
+      ['the user and the office enter markers in the meantime', 'CONFLICT'],
     ] as const
   ).map(([fault, state]) => ({
     moment: 'Drum chosen',
-    fault: `the cable has it already, and ${fault}`,
+    fault: `the server already has the same drum, and ${fault}`,
     play: async (crew: Crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
@@ -197,7 +197,7 @@ export const answerFaults: readonly Fault[] = [
   })),
   {
     moment: 'Drum chosen',
-    fault: '500, and its user chooses another one at the other end, and the first one again',
+    fault: '500, then the user chooses another drum at the other end, then the first one again',
     play: async (crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
@@ -220,8 +220,8 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Tick, then marker',
-    fault: '500 for the tick only',
+    moment: 'Direction checked, then marker',
+    fault: '500 for the direction only',
     play: async (crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
@@ -236,8 +236,8 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Tick, then marker',
-    fault: 'ticked anew on fresh data while the marker is under way',
+    moment: 'Direction checked, then marker',
+    fault: 'direction changed on refreshed data while the marker is in flight',
     play: async (crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
@@ -263,7 +263,7 @@ export const answerFaults: readonly Fault[] = [
   },
   {
     moment: 'Marker applied',
-    fault: 'answer lost, its cable ticked on fresh data, then 503',
+    fault: 'answer lost, direction checked on refreshed data, then 503',
     play: async (crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
@@ -282,7 +282,7 @@ export const answerFaults: readonly Fault[] = [
   },
   {
     moment: 'Marker applied',
-    fault: 'its batch gets 500 and then a pause, and its cable is ticked on fresh data',
+    fault: 'answered with 500, then a rate limit, and direction checked on refreshed data',
     play: async (crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
@@ -303,7 +303,7 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Photos in front, then ticks',
+    moment: 'Photos queued before a checklist item',
     fault: 'uploads get no answer, small requests do',
     play: async (crew) => {
       const tab = await crew.startWork();
@@ -324,8 +324,8 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'In mid-run',
-    fault: '429 with 40 s',
+    moment: 'Sync run in progress',
+    fault: 'rate limit of 40 s',
     play: async (crew) => {
       const tab = await crew.startWork();
       await crew.photograph(tab);
@@ -366,8 +366,8 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Image record missing',
-    fault: 'run',
+    moment: 'Sync run',
+    fault: 'image record missing',
     play: async (crew) => {
       const tab = await crew.startWork();
       const lost = await crew.photograph(tab);
@@ -384,8 +384,8 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Old package answer',
-    fault: 'arrives after a delivered write',
+    moment: 'Package download',
+    fault: 'answered with data from before a write that was delivered in the meantime',
     play: async (crew) => {
       const tab = await crew.startWork();
       const kvz = cabinet(crew.project);
@@ -409,7 +409,7 @@ export const answerFaults: readonly Fault[] = [
   },
   {
     moment: 'Operation discarded',
-    fault: 'while its batch is marked or fails',
+    fault: 'while its batch is marked SYNCING, or fails',
     play: async (crew) => {
       const tab = await crew.startWork();
       const [atMarking, atFailure, applied] = [
@@ -449,7 +449,7 @@ export const answerFaults: readonly Fault[] = [
   },
   {
     moment: 'Operation discarded',
-    fault: 'while another window builds on it',
+    fault: 'while another window queues an operation that depends on it',
     play: async (crew) => {
       const tab = await crew.startWork();
       const other = await crew.continueWork();
@@ -467,7 +467,7 @@ export const answerFaults: readonly Fault[] = [
   },
   {
     moment: 'Operation discarded',
-    fault: 'after the server had it, and the same thing entered anew',
+    fault: 'after the server has applied it, and the item is entered again',
     play: async (crew) => {
       const tab = await crew.startWork();
       const kvz = cabinet(crew.project);
@@ -490,8 +490,8 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   ...(['within the hour', 'after an hour asleep', 'at the next start'] as const).map((moment) => ({
-    moment: 'Ten minutes pass',
-    fault: `every delivery gets 503, nobody presses anything; all is delivered ${moment}`,
+    moment: 'Outage of ten minutes',
+    fault: `every delivery gets 503; without a click, all is delivered ${moment}`,
     play: async (crew: Crew) => {
       let tab = await crew.startWork();
       await crew.photograph(tab);

@@ -88,7 +88,7 @@ export const entryFaults: readonly Fault[] = [
   },
   {
     moment: 'Disk full',
-    fault: 'a photo was given up in an outage, and nobody presses anything',
+    fault: 'a photo was given up during an outage, and the user does nothing',
     play: async (crew) => {
       await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
@@ -107,7 +107,7 @@ export const entryFaults: readonly Fault[] = [
   },
   {
     moment: 'Disk full',
-    fault: 'somebody else takes over the device',
+    fault: 'another user takes over the device',
     play: async (crew) => {
       await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
@@ -120,7 +120,7 @@ export const entryFaults: readonly Fault[] = [
   },
   ...(['goes to', 'is back from'] as const).map((event) => ({
     moment: 'Disk full',
-    fault: `one project ${event} the trash while photos of another wait`,
+    fault: `one project ${event} the trash while photos of another are queued`,
     play: async (crew: Crew) => {
       const { testControls, store } = crew.server;
       await controlDisk(crew, 5 * MIB);
@@ -145,7 +145,7 @@ export const entryFaults: readonly Fault[] = [
   })),
   {
     moment: 'Disk full',
-    fault: 'the project of the photos that fill it is back from the trash',
+    fault: 'the project whose photos fill the disk is back from the trash',
     play: async (crew) => {
       const { testControls } = crew.server;
       const limitDisk = await controlDisk(crew, 5 * MIB);
@@ -165,7 +165,7 @@ export const entryFaults: readonly Fault[] = [
   },
   {
     moment: 'Two windows',
-    fault: 'both write the same item at once',
+    fault: 'both change the same item simultaneously',
     play: async (crew) => {
       const first = await crew.startWork();
       const second = await crew.continueWork();
@@ -206,8 +206,8 @@ export const entryFaults: readonly Fault[] = [
     },
   })),
   {
-    moment: 'Data space full of packages',
-    fault: 'a tick',
+    moment: 'Space for packages used up',
+    fault: 'an item is checked',
     play: async (crew) => {
       const tab = await crew.startWork();
       expect(await fillWithPackages(tab, crew.project.id)).toBe('OFFLINE_QUOTA');

@@ -9,7 +9,7 @@ import { type Fault, MINUTE } from './Fault.ts';
 export const projectFaults: readonly Fault[] = [
   {
     moment: 'Project check',
-    fault: '404 without a code; then with one, access back later',
+    fault: '404 without an error code, then with one, later access again',
     play: async (crew) => {
       const { testControls } = crew.server;
       const tab = await crew.startWork();
@@ -48,7 +48,7 @@ export const projectFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Batch under way',
+    moment: 'Batch in flight',
     fault: 'project trashed, later restored',
     play: async (crew) => {
       const { testControls } = crew.server;
@@ -86,8 +86,8 @@ export const projectFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Photo under way',
-    fault: 'access withdrawn, given back later',
+    moment: 'Photo in flight',
+    fault: 'access withdrawn, later restored',
     play: async (crew) => {
       const { testControls } = crew.server;
       const tab = await crew.startWork();
@@ -105,7 +105,7 @@ export const projectFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Marker under way, its cable ticked meanwhile',
+    moment: 'Marker in flight, direction checked in the meantime',
     fault: 'project trashed, later restored',
     play: async (crew) => {
       const { testControls } = crew.server;

@@ -25,8 +25,8 @@ export const tabFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Photo under way',
-    fault: 'page loaded anew',
+    moment: 'Photo in flight',
+    fault: 'page reloaded',
     play: async (crew) => {
       const tab = await crew.startWork();
       await crew.photograph(tab);
@@ -59,7 +59,7 @@ export const tabFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Run under way',
+    moment: 'Sync run in progress',
     fault: 'window frozen for 60 s while another takes the lease',
     play: async (crew) => {
       const tab = await crew.startWork();
@@ -97,8 +97,8 @@ export const tabFaults: readonly Fault[] = [
     },
   })),
   {
-    moment: 'Ten minutes pass',
-    fault: 'every delivery gets 503, then the tab is killed in a last try',
+    moment: 'Outage of ten minutes',
+    fault: 'every delivery gets 503, then the tab is killed during a last attempt',
     play: async (crew) => {
       const tab = await crew.startWork();
       await crew.photograph(tab);
@@ -137,7 +137,7 @@ export const tabFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Photo under way',
+    moment: 'Photo in flight',
     fault: 'sign-out in another window, another user signs in',
     play: async (crew) => {
       const tab = await crew.startWork();
@@ -164,8 +164,8 @@ export const tabFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Run begins',
-    fault: 'another user signs in before the server says who is there',
+    moment: 'Sync run starts',
+    fault: 'another user signs in before the session check is answered',
     play: async (crew) => {
       const tab = await crew.startWork();
       await crew.comment(tab, 'of the first user');

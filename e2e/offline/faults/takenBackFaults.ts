@@ -12,9 +12,9 @@ import { type Fault, MINUTE } from './Fault.ts';
  * A crew enters a value and reverts it. A colleague's value must survive that, even if it equals the reverted one.
  */
 export const takenBackFaults: readonly Fault[] = [
-  ...(['a good line', 'the first request never arrives', 'the first answer gets lost'] as const).map(
+  ...(['no failure', 'the first request never arrives', 'the first answer gets lost'] as const).map(
     (fault) => ({
-      moment: 'Entered and taken back, and a colleague has entered it meanwhile',
+      moment: 'Value entered and reverted, while a colleague has entered it, too',
       fault,
       play: async (crew: Crew) => {
         const { testControls } = crew.server;
@@ -43,8 +43,8 @@ export const takenBackFaults: readonly Fault[] = [
       },
     }),
   ),
-  ...(['word for word', 'with "ALREADY_SATISFIED"'] as const).map((way) => ({
-    moment: 'Ticked and taken back',
+  ...(['unchanged', 'with "ALREADY_SATISFIED"'] as const).map((way) => ({
+    moment: 'Item checked and unchecked',
     fault: `the first answer gets lost, and the service repeats it ${way}`,
     play: async (crew: Crew) => {
       const tab = await crew.startWork();
@@ -53,7 +53,7 @@ export const takenBackFaults: readonly Fault[] = [
       crew.server.testControls.injectFault({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
       await runSync(tab);
       await crew.enter(tab, kvz, 'END_CAPS', false);
-      if (way !== 'word for word') {
+      if (way !== 'unchanged') {
         await crew.context.route(
           /\/offline\/batch$/,
           async (route) => {
@@ -74,8 +74,8 @@ export const takenBackFaults: readonly Fault[] = [
     },
   })),
   {
-    moment: 'Drum chosen that the cable has from a colleague',
-    fault: 'its user chooses another one before he hears of that',
+    moment: 'Drum chosen that a colleague has already set',
+    fault: 'the user chooses another one before the answer arrives',
     play: async (crew) => {
       const tab = await crew.startWork();
       const drum = found((await listWorks(crew)).find(({ place }) => place[1].endsWith('drum')));
@@ -93,8 +93,8 @@ export const takenBackFaults: readonly Fault[] = [
     },
   },
   {
-    moment: 'Closure ticked and taken back, and both refused',
-    fault: 'the crew has the server judge them by its current state',
+    moment: 'Closure item checked and unchecked, both refused',
+    fault: 'the crew has them replayed on the server’s current data',
     play: async (crew) => {
       const tab = await crew.startWork();
       const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1');
@@ -117,8 +117,8 @@ export const takenBackFaults: readonly Fault[] = [
     },
   },
   ...(['never arrived', 'arrived'] as const).map((fault) => ({
-    moment: 'Ticked and taken back, sent in one batch by an older build',
-    fault: `without an answer: it ${fault}`,
+    moment: 'Item checked and unchecked, sent in one batch by an older build',
+    fault: `no answer, the batch ${fault}`,
     play: async (crew: Crew) => {
       const tab = await crew.startWork();
       const kvz = cabinet(crew.project);

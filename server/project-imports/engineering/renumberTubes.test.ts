@@ -33,12 +33,16 @@ function numberTubes(atPop: readonly number[], atMuffe: readonly number[]) {
 }
 
 test.each<[string, atPop: readonly number[], atMuffe?: readonly number[]]>([
-  ['one is mistyped', [1, 2, 3, 40, 5, 6, 7, 8]],
-  ['one is mistyped as the next after the last', [1, 2, 9, 4, 5, 6, 7, 8]],
-  ['one is mistyped at the closure', right, [1, 2, 3, 4, 55, 6, 7, 8]],
-  ['one is mistyped alike at both ends', [1, 20, 3, 4, 5, 6, 7, 8], [1, 20, 3, 4, 5, 6, 7, 8]],
-  ['the closure tells which of two is spliced', [1, 2, 3, 4, 5, 60, 7, 80]],
-  ['all are counted on from another cable', [9, 10, 11, 12, 13, 14, 15, 16]],
+  ['one number is mistyped', [1, 2, 3, 40, 5, 6, 7, 8]],
+  ['one number is mistyped as the one after the last', [1, 2, 9, 4, 5, 6, 7, 8]],
+  ['one number is mistyped at the closure', right, [1, 2, 3, 4, 55, 6, 7, 8]],
+  [
+    'one number is mistyped in the same way at both ends',
+    [1, 20, 3, 4, 5, 6, 7, 8],
+    [1, 20, 3, 4, 5, 6, 7, 8],
+  ],
+  ['the closure shows which of two tubes is spliced', [1, 2, 3, 4, 5, 60, 7, 80]],
+  ['all tubes are numbered on from another cable', [9, 10, 11, 12, 13, 14, 15, 16]],
 ])('corrects the tube numbers of a cable if %s', (_case, atPop, atMuffe = right) => {
   const draft = numberTubes(atPop, atMuffe);
   expect(checkAction(draft, action, 'de')).toMatchObject({ valid: true, validationErrors: [] });
@@ -58,14 +62,14 @@ test.each<[string, atPop: readonly number[], atMuffe?: readonly number[]]>([
 
 test.each<[string, atPop: readonly number[], atMuffe: readonly number[], asked: RegExp]>([
   [
-    'two are free',
+    'two tubes are free',
     [1, 2, 30, 40, 5, 6, 7, 8],
     right,
     /^PoP-01: .* mit HK-Bd 30, 40 gemeint .* Frei: HK-Bd 3–4\./,
   ],
   // The planner skipped tube 3 while counting: the last row is a reserve, but the closure splices tube 3.
   [
-    'a cabinet would go dark',
+    'a splice would be left without light',
     [1, 2, 4, 5, 6, 7, 8, 9],
     right,
     /^PoP-01: Frei ist nur HK-Bd 3\. .* mit HK-Bd 9 gemeint/,

@@ -29,9 +29,13 @@ const definePop: Planned = {
 const address = `PoP 2 ${letterOf('PoP', 'Address')}: Marktplatz 1`;
 
 it.each<[fault: string, concept: Concept, edits: readonly string[]]>([
-  ['the connection of a trunk misspells it', changeCell(soundConcept, 'Connections', 2, 'CableId', 'K1'), []],
-  ['a trunk has the id of another', changeCell(soundConcept, 'Cables', 6, 'CableId', 'K-2'), []],
-  ['a trunk lacks its id', changeCell(soundConcept, 'Cables', 2, 'CableId', ''), []],
+  [
+    'the connection of a trunk cable misspells the cable’s id',
+    changeCell(soundConcept, 'Connections', 2, 'CableId', 'K1'),
+    [],
+  ],
+  ['a trunk cable has the id of another cable', changeCell(soundConcept, 'Cables', 6, 'CableId', 'K-2'), []],
+  ['a trunk cable has no id', changeCell(soundConcept, 'Cables', 2, 'CableId', ''), []],
   [
     'the POP has neither id nor number',
     { ...soundConcept, PoP: [['', '', 'POP', '', 'Musterstadt', '', 'CONFIRMED']] },

@@ -65,7 +65,7 @@ interface Case {
 }
 
 const cases: Readonly<Record<string, Case>> = {
-  'a second tube on one position': {
+  'two tubes on one position': {
     action: {
       ...{ kind: 'ASSIGN_EVS_BULK', confirmOverwrite, cableId: 'Cables-2' },
       assignments: [
@@ -80,7 +80,7 @@ const cases: Readonly<Record<string, Case>> = {
       '+ EVSSpliceMap 7 FiberRange: 61–72',
     ],
   },
-  'fibres counted anew in the second cassette': {
+  'fibres counted from 1 again in the second cassette': {
     action: { kind: 'NORMALIZE_EVS_LOCAL_FIBERS', confirmOverwrite, cableId: 'Cables-2' },
     solved: ['EVS_LOCAL_CASSETTE_FIBERS EVSSpliceMap 4, 5'],
     cells: [
@@ -90,7 +90,7 @@ const cases: Readonly<Record<string, Case>> = {
       '+ EVSSpliceMap 5 FiberRange: 37–48',
     ],
   },
-  'splices that nobody has checked': {
+  'splices without a review': {
     action: {
       ...{ kind: 'UPDATE_MUFFE_SPLICES', confirmOverwrite, muffeId: 'Muffe-3' },
       updates: [15, 16, 17].map((row) => ({
@@ -102,7 +102,7 @@ const cases: Readonly<Record<string, Case>> = {
     solved: [15, 16, 17].map((row) => `SOURCE_SPLICE_REVIEW_REQUIRED SpliceMap ${row}`),
     cells: confirmed('SpliceMap 15', 'SpliceMap 16', 'SpliceMap 17'),
   },
-  'a splice that isn’t needed after all': {
+  'an unnecessary splice, by keeping its tube in reserve': {
     action: {
       ...{ kind: 'UPDATE_MUFFE_SPLICES', confirmOverwrite, muffeId: 'Muffe-3' },
       updates: [{ operation: 'SET_RESERVE', row: 17, outgoingCableId: 'Cables-4', outgoingBd: 6 }],
@@ -114,7 +114,7 @@ const cases: Readonly<Record<string, Case>> = {
       '+ SpliceMap 17 SpliceType: RESERVE',
     ],
   },
-  'loose tubes, kept': {
+  'unmentioned tubes, by keeping them in reserve': {
     action: {
       ...{ kind: 'ALLOCATE_MUFFE_TUBES', confirmOverwrite, muffeId: 'Muffe-2', cableId: 'Cables-2' },
       ...{ mode: 'LOCAL_RESERVE_NO_EVS', tubes: [11, 12] },
@@ -128,7 +128,7 @@ const cases: Readonly<Record<string, Case>> = {
       `+ SpliceMap ${tube + 19} ReviewStatus: CONFIRMED`,
     ]),
   },
-  'loose tubes, spliced onto two in reserve': {
+  'unmentioned tubes, by splicing them onto two reserves': {
     concept: withRoom,
     action: {
       ...{ kind: 'ALLOCATE_MUFFE_TUBES', confirmOverwrite, muffeId: 'Muffe-2', cableId: 'Cables-2' },
@@ -158,7 +158,7 @@ const cases: Readonly<Record<string, Case>> = {
       ]),
     ],
   },
-  'tubes that go straight into houses': {
+  'tubes that lead straight to houses': {
     action: { kind: 'EXCLUDE_HOUSE_DROPS', confirmOverwrite, muffeId: 'Muffe-4' },
     solved: ['HOUSE_DROP_NO_OUTGOING_CABLE SpliceMap 18, 19, 20, 21'],
     cells: [18, 19, 20, 21].flatMap((row) => [
@@ -166,7 +166,7 @@ const cases: Readonly<Record<string, Case>> = {
       `+ SpliceMap ${row} SpliceType: RESERVE`,
     ]),
   },
-  'reserves that nobody has decided about': {
+  'undecided reserves': {
     action: {
       ...{ kind: 'CONFIRM_RESERVES_BULK', confirmOverwrite },
       rows: [
@@ -182,7 +182,7 @@ const cases: Readonly<Record<string, Case>> = {
       '+ EVSSpliceMap 12 ReviewStatus: CONFIRMED',
     ],
   },
-  'one reserve, kept': {
+  'one reserve, by confirming it': {
     action: {
       ...{ kind: 'UPDATE_RESERVE_STATUS', confirmOverwrite, targetMode: 'CONFIRM_RESERVE' },
       ...{ sheet: 'SpliceMap', row: 11 },
@@ -190,7 +190,7 @@ const cases: Readonly<Record<string, Case>> = {
     solved: ['SOURCE_SPLICE_REVIEW_REQUIRED SpliceMap 11'],
     cells: confirmed('SpliceMap 11'),
   },
-  'one reserve, spliced onto another at its closure': {
+  'one reserve, by splicing it onto another at its closure': {
     concept: withRoom,
     action: {
       ...{ kind: 'UPDATE_RESERVE_STATUS', confirmOverwrite, targetMode: 'CONVERT_TO_ACTIVE' },
@@ -216,7 +216,7 @@ const cases: Readonly<Record<string, Case>> = {
       '+ SpliceMap 11 TargetKvzId: KVz-1',
     ],
   },
-  'one reserve, spliced at the POP': {
+  'one reserve, by splicing it at the POP': {
     action: {
       ...{ kind: 'UPDATE_RESERVE_STATUS', confirmOverwrite, targetMode: 'CONVERT_TO_ACTIVE' },
       ...{ sheet: 'EVSSpliceMap', row: 12, evsNumber: 4, cassetteNumber: 1, positionCode: 'A' },
@@ -233,7 +233,7 @@ const cases: Readonly<Record<string, Case>> = {
       '+ EVSSpliceMap 12 ReviewStatus: CONFIRMED',
     ],
   },
-  'no EVS left': {
+  'a lack of EVS, by adding one': {
     action: { kind: 'ADD_EVS', evsNumber: 5, panelNumber: 2 },
     solved: [],
     cells: ['+ EVS 6 EvsId: E-5', '+ EVS 6 EvsNumber: 5', '+ EVS 6 PanelNumber: 2'],

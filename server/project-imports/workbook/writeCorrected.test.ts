@@ -6,7 +6,7 @@ import { writeCorrected } from './writeCorrected.ts';
 
 test.each([
   ['keep their numbers', 9, 9],
-  ['close up before one that lies a million below them', 1_048_576, 5],
+  ['are written without gaps if one lies a million rows below', 1_048_576, 5],
 ])('corrected rows %s', async (_, row, written) => {
   const draft = toImport(soundConcept);
   const KVz = [...draft.source.sheets.KVz, { row, cells: { A: 'KVz-9' } }];

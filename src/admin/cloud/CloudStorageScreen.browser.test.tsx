@@ -82,8 +82,8 @@ it('mentions stored credentials only for the provider and the sign-in method tha
 });
 
 it.each([
-  ['typed with it', 'mine', 'mine'],
-  ['that it was typed beside', undefined, 'before'],
+  ['the user has typed, too', 'mine', 'mine'],
+  ['was shown beside it', undefined, 'before'],
 ])(
   'loads a colleague’s settings, but saves a typed password with the user name that %s',
   async (_, typed, user) => {

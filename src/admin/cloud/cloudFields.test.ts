@@ -35,7 +35,7 @@ const typed = {
 it.each<[string, Partial<CloudFields>, object]>([
   ['no provider', { provider: 'NONE' }, { enabled: false, configJson: {} }],
   [
-    'Google Drive by consent',
+    'Google Drive with OAuth',
     { provider: 'GOOGLE_DRIVE' },
     {
       enabled: true,
@@ -44,7 +44,7 @@ it.each<[string, Partial<CloudFields>, object]>([
     },
   ],
   [
-    'Google Drive by key',
+    'Google Drive with a service account',
     { provider: 'GOOGLE_DRIVE', googleAuthMode: 'SERVICE_ACCOUNT' },
     {
       configJson: { authMode: 'SERVICE_ACCOUNT', rootFolderId: 'root' },
@@ -61,7 +61,7 @@ it.each<[string, Partial<CloudFields>, object]>([
     { provider: 'WEBDAV' },
     { configJson: { webdavUrl: 'https://cloud.example' }, credentials: { webdavPassword: 'dav' } },
   ],
-  ['a folder of the server', { provider: 'LOCAL_VPS' }, { configJson: { localSubdir: 'site' } }],
+  ['a folder on the server', { provider: 'LOCAL_VPS' }, { configJson: { localSubdir: 'site' } }],
 ])('saves only the values of the selected provider: %s', (_, chosen, expected) => {
   const { configJson, credentials, enabled } = buildSaveBody({ ...typed, ...chosen });
   expect({ configJson, credentials, enabled }).toEqual({ enabled: true, ...expected });

@@ -17,9 +17,9 @@ describe('the last day of the period', () => {
   it.each([
     ['a single date', 'single', early, late, early],
     ['a range', 'range', early, late, late],
-    ['a range that ended before it began', 'range', late, early, late],
-    ['a range without an end', 'range', early, '', early],
-  ] as const)('is adjusted when the user switches to %s', (_, mode, from, to, expected) => {
+    ['a range that would end before it begins', 'range', late, early, late],
+    ['a range without a last day', 'range', early, '', early],
+  ] as const)('is correct after the user has switched to %s', (_, mode, from, to, expected) => {
     expect(chooseMode({ from, to }, mode)).toEqual({ mode, from, to: expected });
   });
 

@@ -21,8 +21,8 @@ const missing = {
 
 describe('the lines about a cabinet', () => {
   it.each<[string, Partial<ReportedKvz['doneInPeriod']>, string[]]>([
-    ['nothing to name', {}, ['Arbeitsaktivität erfasst']],
-    ['a comment alone', { commentsAdded: 1 }, ['Kommentare: 1']],
+    ['work without details', {}, ['Arbeitsaktivität erfasst']],
+    ['only a comment', { commentsAdded: 1 }, ['Kommentare: 1']],
     [
       'everything, in order',
       {
@@ -48,12 +48,12 @@ describe('the lines about a cabinet', () => {
   it.each<[string, Partial<ReportedKvz['remainingWork']>, string[]]>([
     ['nothing', {}, []],
     [
-      'cassettes alone',
+      'only cassettes',
       { isFullyCompleted: false },
       ['Checkliste: 5 / 6', 'Offene Kassetten: 4 (montiert 2 / 6)'],
     ],
     [
-      'a label alone',
+      'only a missing label',
       { isFullyCompleted: false, issueCodes: ['CABLE_LABEL_MISSING', 'NEW_CODE'] },
       [
         'Checkliste: 5 / 6',
@@ -81,7 +81,7 @@ describe('the lines about a closure', () => {
   it.each<[string, Partial<ReportedMuffe['doneInPeriod']>, string[]]>([
     ['nothing', {}, []],
     ['splices without details', { splicesCompletedInPeriod: 4 }, ['Erledigte Spleißungen: 4']],
-    ['cassettes of an earlier day', { installedCassettes: 6 }, []],
+    ['cassettes that were installed earlier', { installedCassettes: 6 }, []],
     [
       'everything, in order',
       {
@@ -132,7 +132,11 @@ describe('the lines about a closure', () => {
 
 it.each<[string, Partial<ReportedPop['completedWorkOnly']>, string[]]>([
   ['nothing', {}, []],
-  ['an installation of an earlier day', { installationCompleted: true }, ['PoP-Kabelmontage abgeschlossen']],
+  [
+    'an installation that was completed earlier',
+    { installationCompleted: true },
+    ['PoP-Kabelmontage abgeschlossen'],
+  ],
   [
     'splices, with and without numbers',
     {

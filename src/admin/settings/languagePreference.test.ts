@@ -7,11 +7,11 @@ import { deliverLanguageMode, keepLanguageMode } from './languagePreference.ts';
 const user = { ...crewUser, languageMode: 'ru' };
 
 test.each([
-  ['the server takes it', () => Response.json({ user }), 'sent'],
-  ['the server refuses it', () => Response.json({ code: 'FORBIDDEN' }, { status: 403 }), 'sent'],
-  ['no answer comes', () => Promise.reject(new TypeError()), 'still waiting'],
-  ['the server is busy', () => new Response('', { status: 429 }), 'still waiting'],
-  ['the server fails', () => new Response('', { status: 502 }), 'still waiting'],
+  ['it accepts the language', () => Response.json({ user }), 'sent'],
+  ['it refuses the language', () => Response.json({ code: 'FORBIDDEN' }, { status: 403 }), 'sent'],
+  ['there is no answer', () => Promise.reject(new TypeError()), 'still waiting'],
+  ['it is busy', () => new Response('', { status: 429 }), 'still waiting'],
+  ['it fails', () => new Response('', { status: 502 }), 'still waiting'],
   ['a hotspot answers', () => new Response('<p>Welcome!'), 'still waiting'],
 ])(
   'sends a language that was chosen offline until the server accepts or refuses it: %s',

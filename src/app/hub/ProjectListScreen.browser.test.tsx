@@ -6,9 +6,14 @@ import { projectFixture } from '../../objects/project/projectFixture.ts';
 import { ProjectListScreen } from './ProjectListScreen.tsx';
 
 it.each([
-  ['a typing error', [projectFixture], 'Keine Ergebnisse gefunden.', 'Hier beginnt Ihr nächstes Projekt.'],
-  ['no projects', [], 'Hier beginnt Ihr nächstes Projekt.', 'Keine Ergebnisse gefunden.'],
-])('explains why the list is empty: %s', async (_, items, told, untold) => {
+  [
+    'no project matches the search',
+    [projectFixture],
+    'Keine Ergebnisse gefunden.',
+    'Hier beginnt Ihr nächstes Projekt.',
+  ],
+  ['there are no projects', [], 'Hier beginnt Ihr nächstes Projekt.', 'Keine Ergebnisse gefunden.'],
+])('explains why the project list is empty: %s', async (_, items, told, untold) => {
   renderWithServer(
     <ProjectListScreen user={crewUser} />,
     () => ({ items, total: items.length }),

@@ -15,7 +15,7 @@ import { ProjectListScreen } from './ProjectListScreen.tsx';
 it.each<[string, ReactNode, lost: RegExp, shown: string]>([
   ['the project list', <ProjectListScreen key="" user={crewUser} />, /projects\?/, 'Auenviertel'],
   ['a project’s card', <ProjectListScreen key="" user={crewUser} />, /summary=true/, '50 %'],
-  ['the choice of a project', <CategoryProjectChooser key="" user={crewUser} />, /projects\?/, 'Auenviertel'],
+  ['the project chooser', <CategoryProjectChooser key="" user={crewUser} />, /projects\?/, 'Auenviertel'],
   ['the dashboard', <HomeScreen key="" user={crewUser} />, /summary=true/, '50 %'],
   ['the user’s tasks', <MyTasksScreen key="" user={crewUser} />, /assignee=/, 'KVz 1'],
   ['a project’s page', <ProjectPage key="" />, /projects\/[^/?]+$/, 'Auenviertel'],

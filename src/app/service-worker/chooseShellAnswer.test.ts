@@ -6,15 +6,15 @@ const shell = new Set(['/assets/index-12345678.js', '/favicon.svg']);
 
 test.each([
   ['a page', 'GET', '/projects/P/kvz/K', 'navigate', 'page'],
-  ['a page with a dot', 'GET', '/projects/P/work.title', 'navigate', 'page'],
+  ['a page whose path contains a dot', 'GET', '/projects/P/work.title', 'navigate', 'page'],
   ['a module', 'GET', '/assets/index-12345678.js', 'cors', 'stored file'],
-  ['a shell file with a query', 'GET', '/favicon.svg?v=2', 'no-cors', 'stored file'],
-  ['a file beside the shell', 'GET', '/cmaps/Adobe-Japan1-UCS2.bcmap', 'cors', 'browser'],
+  ['a stored file with a query', 'GET', '/favicon.svg?v=2', 'no-cors', 'stored file'],
+  ['a file that isn’t stored', 'GET', '/cmaps/Adobe-Japan1-UCS2.bcmap', 'cors', 'browser'],
   ['a module of another build', 'GET', '/assets/index-87654321.js', 'cors', 'browser'],
-  ['the server', 'GET', '/api/auth/me', 'cors', 'browser'],
+  ['the API', 'GET', '/api/auth/me', 'cors', 'browser'],
   ['a download opened as a page', 'GET', '/api/projects/P/map.kmz', 'navigate', 'browser'],
   ['a document', 'GET', '/plans/1.pdf', 'navigate', 'browser'],
-  ['a form that is sent', 'POST', '/home', 'navigate', 'browser'],
+  ['a submitted form', 'POST', '/home', 'navigate', 'browser'],
 ])('chooses how to answer a request for %s', (_, method, path, mode, answer) => {
   expect(chooseShellAnswer({ method, url: origin + path, mode }, origin, shell)).toBe(answer);
 });

@@ -115,11 +115,11 @@ test('signs the user out in this window even if the session has already ended on
 });
 
 test.each([
-  ['a hotspot’s page', new SyntaxError('Unexpected token <'), 0],
-  ['a gateway’s refusal', new ApiError(403, 'SERVER_ERROR', undefined, false), 0],
-  ['the server’s refusal', new ApiError(403, 'FORBIDDEN'), 403],
-  ['a session that ended', new ApiError(401, 'SERVER_ERROR', undefined, false), 401],
-  ['too many requests', new ApiError(429, 'RATE_LIMITED', 15_000, false), 429],
+  ['the page of a hotspot', new SyntaxError('Unexpected token <'), 0],
+  ['the error page of a gateway', new ApiError(403, 'SERVER_ERROR', undefined, false), 0],
+  ['a refusal by the server', new ApiError(403, 'FORBIDDEN'), 403],
+  ['the end of the session', new ApiError(401, 'SERVER_ERROR', undefined, false), 401],
+  ['a rate limit', new ApiError(429, 'RATE_LIMITED', 15_000, false), 429],
 ])('a session check fails with the right status after %s', async (_, failure, status) => {
   const { keeper, server } = openWindow();
   server.apiFetch.mockRejectedValueOnce(failure);

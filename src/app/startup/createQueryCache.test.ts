@@ -8,12 +8,12 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each([
-  ['no answer', new ApiError(0, 'NETWORK_ERROR'), 2],
-  ['a fault of the server', new ApiError(503, 'SERVER_ERROR'), 2],
+  ['a lost answer', new ApiError(0, 'NETWORK_ERROR'), 2],
+  ['a server error', new ApiError(503, 'SERVER_ERROR'), 2],
   ['a refused input', new ApiError(400, 'VALIDATION'), 2],
   ['a missing record', new ApiError(404, 'NOT_FOUND'), 1],
-  ['too many requests', new ApiError(429, 'RATE_LIMITED'), 1],
-])('retries a query after %s only if that can help', async (_, failure, times) => {
+  ['a rate limit', new ApiError(429, 'RATE_LIMITED'), 1],
+])('retries a query once after %s, unless the status is final', async (_, failure, times) => {
   const ask = vi.fn().mockRejectedValue(failure);
   new QueryObserver(createQueryCache(), { queryKey: queryFamily('kvz'), queryFn: ask }).subscribe(() => {});
   await vi.advanceTimersByTimeAsync(60_000);

@@ -34,10 +34,10 @@ test('returns the newer build that the server offers', async () => {
 
 test.each([
   ['is installed already', { versionCode: 104 }],
-  ['has a number in text', { versionCode: '105' }],
-  ['has half a number', { versionCode: 105.5 }],
-  ['has no name', { versionName: ' ' }],
-  ['comes unprotected', { apkUrl: 'http://updates.example/app.apk' }],
+  ['has its version code in a string', { versionCode: '105' }],
+  ['has a fractional version code', { versionCode: 105.5 }],
+  ['has no version name', { versionName: ' ' }],
+  ['isn’t served over HTTPS', { apkUrl: 'http://updates.example/app.apk' }],
 ])('offers no package that %s', async (_name, change) => {
   fetch.mockImplementation(async () => Response.json({ ...offer, ...change }));
   expect(await checkAndroidUpdate()).toBeUndefined();
@@ -47,10 +47,13 @@ test.each([
 test.each([
   ['in a browser', () => Object.assign(shell, { platform: 'web' })],
   ['without a network', () => vi.stubGlobal('navigator', { onLine: false })],
-  ['for a build without a number', () => shell.getInfo.mockResolvedValue({ build: '', version: '1' })],
-  ['for build 0', () => shell.getInfo.mockResolvedValue({ build: '0', version: '1' })],
-  ['when the shell can’t tell its build', () => shell.getInfo.mockRejectedValue(new Error('No plugin'))],
-])('sends no request %s', async (_name, arrange) => {
+  [
+    'for an installed build without a number',
+    () => shell.getInfo.mockResolvedValue({ build: '', version: '1' }),
+  ],
+  ['for an installed build 0', () => shell.getInfo.mockResolvedValue({ build: '0', version: '1' })],
+  ['if the shell doesn’t report its build', () => shell.getInfo.mockRejectedValue(new Error('No plugin'))],
+])('doesn’t ask the server for an update %s', async (_name, arrange) => {
   arrange();
   expect(await checkAndroidUpdate()).toBeUndefined();
   expect(fetch).not.toHaveBeenCalled();

@@ -19,16 +19,16 @@ const progress = { progress: 0, downloadedBytes: 0, totalBytes: 0 };
 test.each<[string, Partial<UpdateState>, boolean, boolean]>([
   ['without an offer', { update: undefined }, false, false],
   ['for a new offer', {}, false, true],
-  ['for one that was put off', { postponedCode: 105 }, false, false],
-  ['for a higher one', { postponedCode: 104 }, false, true],
+  ['for a postponed offer', { postponedCode: 105 }, false, false],
+  ['for a newer build than the postponed one', { postponedCode: 104 }, false, true],
   [
-    'for a forced one whatever was put off',
+    'for a forced update in spite of a postponement',
     { update: makeUpdate(105, true), postponedCode: 105 },
     false,
     true,
   ],
   ['over unsaved input', { update: makeUpdate(105, true) }, true, false],
-  ['over unsaved input while it downloads', { progress }, true, true],
+  ['over unsaved input during the download', { progress }, true, true],
 ])('decides whether to show the dialog: %s', (_name, change, hasUnsavedInput, expected) => {
   expect(isOfferShown({ ...offered, ...change }, hasUnsavedInput)).toBe(expected);
 });

@@ -62,13 +62,13 @@ it('apiFetch times out when the server stops sending, but not while an answer ar
 
 describe('errors of apiFetch', () => {
   it.each([
-    ['a code of its own', 409, '{"code":"STALE_WRITE"}', 'STALE_WRITE', true],
-    ['a gateway’s page', 502, '<html>', 'SERVER_ERROR', false],
-    ['a bare refusal', 403, '', 'SERVER_ERROR', false],
-    ['no code', 404, '{"code":null}', 'SERVER_ERROR', false],
-    ['no object', 400, '"FORBIDDEN"', 'SERVER_ERROR', false],
-    ['a file that a gateway turns away', 413, '<html>', 'UPLOAD_TOO_LARGE', false],
-    ['a silent rate limit', 429, '', 'RATE_LIMITED', false],
+    ['a refusal with a code', 409, '{"code":"STALE_WRITE"}', 'STALE_WRITE', true],
+    ['the error page of a gateway', 502, '<html>', 'SERVER_ERROR', false],
+    ['a refusal without a body', 403, '', 'SERVER_ERROR', false],
+    ['a refusal without a code', 404, '{"code":null}', 'SERVER_ERROR', false],
+    ['a refusal whose body is no object', 400, '"FORBIDDEN"', 'SERVER_ERROR', false],
+    ['a file that a gateway refuses', 413, '<html>', 'UPLOAD_TOO_LARGE', false],
+    ['a rate limit without a code', 429, '', 'RATE_LIMITED', false],
     ['a rate limit with a code', 429, '{"code":"TOO_MANY_LOGINS"}', 'TOO_MANY_LOGINS', true],
   ])('contain the status and error code of %s', async (_, status, body, code, hasOwnCode) => {
     const { client } = startClient(

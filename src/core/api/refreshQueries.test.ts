@@ -68,15 +68,15 @@ describe('a write to a cable', () => {
 });
 
 it.each([
-  ['a cabinet’s cassettes', afterWrite('cabinetCassettes', apiPath`/projects/p/kvz/k/cassettes`)],
+  ['a write to a cabinet’s cassettes', afterWrite('cabinetCassettes', apiPath`/projects/p/kvz/k/cassettes`)],
   [
-    'a closure’s cassettes, or the lengths of its cables',
+    'a write to a closure’s cassettes or cable lengths',
     afterWrite('closure', apiPath`/projects/p/muffen/m/cassettes`),
   ],
-  ['the marker of a cable, or its drum', afterWrite('fibre', apiPath`/projects/p/cables/c/ends/A`)],
-  ['the company’s drums', afterWrite('stock', apiPath`/materials/drums`)],
+  ['a write to the marker or drum of a cable', afterWrite('fibre', apiPath`/projects/p/cables/c/ends/A`)],
+  ['a write to the company’s drums', afterWrite('stock', apiPath`/materials/drums`)],
   ['a correction', afterWrite('correction', apiPath`/projects/p/editing/Cable/c`)],
-  ['a crew’s delivery', (cache: QueryClient) => refreshQueryFamilies(cache, refreshTable.delivery)],
+  ['a delivery by a crew', (cache: QueryClient) => refreshQueryFamilies(cache, refreshTable.delivery)],
 ])('%s refreshes the stock of the company and of a single project', async (_what, refresh) => {
   const cache = new QueryClient();
   const stocks = [queryKeys.materials(), queryKeys.materials('p')];
@@ -97,10 +97,10 @@ it('a write to a splice refreshes only the "reziz" topics that it changes, and t
 });
 
 it.each([
-  ['a crew’s delivery', (cache: QueryClient) => refreshQueryFamilies(cache, refreshTable.delivery)],
-  ['a splice done online', afterWrite('spliceWork', apiPath`/projects/p/splice-assignments/s/progress`)],
-  ['an approved plan', afterWrite('fibre', apiPath`/projects/p/splice-plans/n/approve`)],
-  ['a tube taken out of reserve', afterWrite('splicePlan', apiPath`/projects/p/reserve-allocation`)],
+  ['a delivery by a crew', (cache: QueryClient) => refreshQueryFamilies(cache, refreshTable.delivery)],
+  ['a splice completed online', afterWrite('spliceWork', apiPath`/projects/p/splice-assignments/s/progress`)],
+  ['the approval of a plan', afterWrite('fibre', apiPath`/projects/p/splice-plans/n/approve`)],
+  ['the allocation of a reserve tube', afterWrite('splicePlan', apiPath`/projects/p/reserve-allocation`)],
 ])('%s refreshes the signal paths', async (_what, refresh) => {
   const cache = new QueryClient();
   const paths = queryKeys.routeTrace('p', 'Kvz', 'k');

@@ -28,12 +28,12 @@ const twin = { ...drum, id: 'b' };
 const corrected = { ...drum, id: 'c', supplier: 'Süd' };
 
 it.each([
-  ['only one of two has arrived', [[drum]], 'Nord', 0],
-  ['both have', [[drum, twin]], 'Nord', 2],
-  ['the first comes minutes later', [[drum], [drum, twin]], 'Nord', 2],
-  ['nobody could be asked in between', [lost, lost, [drum, twin]], 'Nord', 2],
-  ['there is only the one that was corrected and sent in its place', [[corrected]], 'Süd', 0],
-  ['it has arrived beside that one', [[corrected, drum]], 'Süd', 1],
+  ['none if only one of two attempts was stored', [[drum]], 'Nord', 0],
+  ['both if both attempts were stored', [[drum, twin]], 'Nord', 2],
+  ['both if the first attempt is stored minutes later', [[drum], [drum, twin]], 'Nord', 2],
+  ['both if the server was unreachable in between', [lost, lost, [drum, twin]], 'Nord', 2],
+  ['none if only the corrected creation was stored', [[corrected]], 'Süd', 0],
+  ['the first one if it is stored beside the corrected one', [[corrected, drum]], 'Süd', 1],
 ])('reports late records of a creation: %s', async (_, looks, nextSupplier, count) => {
   const findAll = vi.fn(async () => {
     const next = (looks.length > 1 ? looks.shift() : looks[0]) ?? [];

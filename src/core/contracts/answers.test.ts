@@ -51,7 +51,7 @@ const end = (type: string) => ({ endpoint: { id: ids.pop, type } });
 
 it.each<[string, z.ZodType, unknown, unknown]>([
   [
-    'splices of both kinds',
+    'splice tasks onto tubes and onto EVS positions',
     SpliceTaskPage,
     {
       items: [
@@ -78,37 +78,37 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     },
   ],
   [
-    'a proposal whose closure is only an id',
+    'a proposal with only the id of its closure',
     ListedProposal,
     { id: 'a', proposalKind: 'EVS', plan: { status: 'DRAFT', muffeId: 'm' }, sourceTube: tube(1) },
     { plan: { pop: null, muffe: { id: 'm' } } },
   ],
   [
-    'an EVS that nobody has looked at',
+    'an EVS with an unconfirmed occupancy and an unknown state of a position',
     EvsOccupancy,
     { id: 'e', number: 4, positions: [{ id: 'p', code: 'A', state: 'BEING_BUILT' }] },
     { occupancyConfirmedAt: null, positions: [{ state: 'UNKNOWN', proposalIds: [], assignments: [] }] },
   ],
   [
-    'a sound import',
+    'an import without issues, in an unknown status',
     ImportAnswer,
     { ...session, status: 'CHECKED_TWICE' },
     { errors: [], warnings: [], infos: [], status: 'CHECKED_TWICE', diff: { matchedProjects: [] } },
   ],
   [
-    'an issue without a place',
+    'an import issue without object and lineage',
     ImportAnswer,
     { ...session, errors: [{ code: 'X', message: 'Y', objectKey: null, lineage: null }] },
     { errors: [{ code: 'X', objectKey: undefined, lineage: undefined }] },
   ],
   [
-    'a draft in a stage that is new',
+    'an import draft in an unknown stage',
     ProjectImportDraft,
     { sessionId: 's', displayStage: 'ON_HOLD' },
     { displayStage: 'ON_HOLD', counts: { kvzs: 0 }, canResume: false },
   ],
   [
-    'a task of a kind that is new',
+    'a review task with unknown codes',
     EngineeringGroup,
     {
       id: 'g',
@@ -123,7 +123,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     },
   ],
   [
-    'a saved action that leaves out that it was no dry run',
+    'the answer to a saved action without `dryRun`',
     EngineeringAnswer,
     { impact: { summary: 'Done' }, session, review: { modelHash: 'h' } },
     { dryRun: false, review: { groups: [], workspace: { cables: [], reserves: { unassigned: [] } } } },
@@ -135,26 +135,26 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { conflicts: [], freeEvsSlots: [], summary: { totalConflicts: 0 } },
   ],
   [
-    'a conflict that leaves open what its tubes are for',
+    'a conflict without a suggested reserve status',
     ConflictSet,
     { conflicts: [{ conflictId: 'c' }] },
     { conflicts: [{ suggestedReserveStatus: null }] },
   ],
   [
-    'a document in a state that is new',
+    'a document in an unknown state',
     ProjectDocument,
     { id: 'd', title: 'Plan', status: 'ARCHIVED' },
     { status: 'ARCHIVED', description: null, uploadedBy: { name: '' } },
   ],
   [
-    'a bare region',
+    'a region with only its id and position',
     SourceRegion,
     { id: 'r', x: 0.1, y: 0.1 },
     { note: null, pageNumber: 1, selectionType: 'OBJECT' },
   ],
-  ['a region whose page is told as text', SourceRegion, { id: 'r', pageNumber: '3' }, { pageNumber: 3 }],
+  ['a region with its page number as text', SourceRegion, { id: 'r', pageNumber: '3' }, { pageNumber: 3 }],
   [
-    'an entry that was typed by hand',
+    'an import entry that a user has typed',
     ImportEntry,
     { id: 'e', objectType: 'Kvz', fields: { number: 'K1' } },
     { regions: [], status: 'NEW', fields: { number: 'K1' } },
@@ -166,31 +166,31 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { sourceEntryId: null, targetEntryId: 't' },
   ],
   [
-    'a run that has just begun',
+    'an analysis that has just been queued',
     AnalysisJob,
     { id: 'j', state: 'QUEUED' },
     { progress: 0, cancelRequested: false },
   ],
   [
-    'a project without cabinets, whose progress nobody knows',
+    'a project without cabinets and with unknown progress',
     WorkFigures,
     { overall: null, counts: { ON_HOLD: 1 }, objectCounts: { Muffe: { total: 1 } } },
     { overall: { percent: null }, counts: { ON_HOLD: 1 }, objectCounts: { Muffe: { total: 1 } } },
   ],
   [
-    'work in a state that is new, whose plan says more than an operation may',
+    'a work object in an unknown status, with a splice plan that has additional fields',
     WorkObject,
     { ...cabinet, status: 'ON_HOLD', assignments: [{ ...splice, offline: { objectId: id, plan } }] },
     { status: 'ON_HOLD', assignments: [{ offline: { plan: { id, version: 1 } } }] },
   ],
   [
-    'a splice whose plan can’t be carried out',
+    'a splice with an incomplete plan identity',
     WorkObject,
     { ...cabinet, assignments: [{ ...splice, offline: { objectId: id, plan: { id, version: 1 } } }] },
     { progress: { percent: null }, assignments: [{ offline: { plan: null } }] },
   ],
   [
-    'a closure of which two labels, a state and a whole splice can’t be read',
+    'a work object with malformed labels, and without its malformed splice',
     WorkObject,
     {
       ...{ ...cabinet, label: null, assignee: { id, name: null } },
@@ -213,12 +213,12 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     },
   ],
   [
-    'a user whom no device has asked for',
+    'a user without a verification time for offline work',
     AuthSession,
     { user: { ...crewUser, offlineVerifiedAt: null }, csrfToken: null },
     { user: { id: crewUser.id, offlineVerifiedAt: undefined }, csrfToken: '' },
   ],
-  ['an upload that only tells how it ended', CloudJobAnswer, { job: { status: 'FAILED' } }, failedUpload],
+  ['an upload with only its status', CloudJobAnswer, { job: { status: 'FAILED' } }, failedUpload],
   [
     'a report on a POP without an address',
     PeriodReport,
@@ -231,7 +231,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     },
   ],
   [
-    'a change of an object that goes by its entity',
+    'a change of an object given by `entityType` and `entityId`',
     ActivityEntry,
     {
       ...{ id: 'a', action: 'X', createdAt: '', actor: { id: anId, name: 'Ada' } },
@@ -240,7 +240,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { object: { kind: 'Kvz', id: anId } },
   ],
   [
-    'photos without the number of their page',
+    'a list of photos without a page number',
     ServerPhotoPage,
     {
       items: [
@@ -255,7 +255,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { items: [{ comment: '', gps: null }] },
   ],
   [
-    'a cable with an end that is nowhere',
+    'a cable with an unknown end',
     ListedCable,
     {
       ...{ id: anId, lineIdentifier: 'L-1', cableDesignation: null, rezizCount: 12, calculatedLength: null },
@@ -264,7 +264,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { endB: { label: '' } },
   ],
   [
-    'tubes in use by something new',
+    'tubes in use at an unknown type of object',
     CableAllocations,
     {
       plans: [
@@ -277,7 +277,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { plans: [{ ownerType: 'Cabinet' }] },
   ],
   [
-    'an object of the map whose place is no number',
+    'a map object with a malformed coordinate',
     MapObject,
     {
       ...{ kind: 'Kvz', id: 'k', coordKind: 'Kvz', coordTargetId: 'k', label: 'KVz 1', version: 2 },
@@ -286,13 +286,13 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { latitude: 51.5, longitude: null, address: '', comments: [] },
   ],
   [
-    'a splice whose tube has no number',
+    'a splice task with a malformed tube number',
     SpliceTaskPage,
     { items: [{ id: 'a', sourceTube: { number: '7' }, targetTube: { number: 'left' } }], total: 1 },
     { items: [{ sourceTube: { number: 7 }, targetTube: { number: null } }] },
   ],
   [
-    'a closure’s workspace with no more than one plans by',
+    'the planning data of a closure with only the required fields',
     MuffeWorkspace,
     {
       owner: { designation: 'M1' },
@@ -309,7 +309,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
   ],
   ['a POP without an address', ListedPop, { id: ids.pop, designation: 'P1' }, { address: null }],
   [
-    'a place on an EVS that is still to be created',
+    'a position on an EVS that has yet to be created',
     AutoAssignPreview,
     {
       items: [{ sourceTubeId: ids.tube, group: 1, evsNumber: 2, cassetteNumber: 1, code: 'A' }],
@@ -324,13 +324,13 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { reserveTubeIds: [ids.tube] },
   ],
   [
-    'a check of reserves with a token of any length',
+    'the preview of an allocation, with a token of any length',
     AllocationPreview,
     { token: 't'.repeat(65), planRevision: 2, proposed: [{ hkBd: 1, bd: 2 }], remainingReserves: 0 },
     { proposed: [{ sourceCable: '', kvz: '' }] },
   ],
   [
-    'a comparison with an object that lacks a field',
+    'a comparison with an object that lacks a value',
     EntryComparison,
     {
       entry: { id: 'e' },
@@ -344,7 +344,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { comparison: { candidates: [{ differences: [{ proposed: 'Ring 1' }, { field: 'number' }] }] } },
   ],
   [
-    'every difference that an import would make',
+    'all differences that an import would make, also without values',
     ApplicationPreview,
     {
       token: 't',
@@ -359,32 +359,32 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { batchId: 'b', status: 'CANCELLED' },
   ],
   [
-    'a contradiction of which one side is empty',
+    'a contradiction with one empty value',
     AuditFinding,
     { id: 'f', conflictEvidence: { valueA: { value: 4 }, valueB: {} } },
     { conflictEvidence: { valueA: { value: 4 }, valueB: {} } },
   ],
   [
-    'what was observed in words of its own',
+    'an observation in another format',
     ReferenceRecord,
     { id: 'r', observed: { text: 'M1' }, related: ['K1', 2] },
     { observed: { text: 'M1' }, related: ['K1', '2'] },
   ],
   ['evidence of an empty field', FieldEvidence, { id: 'e', fieldCode: 'note' }, { fieldCode: 'note' }],
   [
-    'the tubes that a proposal can join',
+    'the tubes that can be chosen for a proposal',
     ProposalContext,
     { plan: { version: 3 }, cables: [{ cableDesignation: 'C1', tubes: [{ id: 't', number: 1 }] }] },
     { plan: { version: 3 }, cables: [{ lineIdentifier: '', tubes: [{ id: 't', number: 1 }] }] },
   ],
   [
-    'an import with an EVS position that nobody has named',
+    'an import with an EVS position without a code',
     ImportAnswer,
     { ...session, previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1 }] }] } },
     { previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1, positionCode: '' }] }] } },
   ],
   [
-    'a stock from which nothing was taken yet',
+    'a stock that has not been used yet',
     MaterialsSummary,
     { drums: [{ ...drum, usages: null }], byRezizCount: [], cassettes: { ...cassettes, receipts: null } },
     { drums: [{ usages: [] }], cassettes: { usageByProject: [], receipts: [] } },

@@ -7,10 +7,10 @@ const rect = { x: 0.1, y: 0.1, width: 0.5, height: 0.25 };
 
 describe('pageRectToViewport and viewportRectToPage', () => {
   it.each([
-    ['upright', pageBox, upright, { x: 60, y: 80, width: 300, height: 200 }],
-    ['turned and doubled', pageBox, [0, 2, 2, 0, 0, 0], { x: 1040, y: 120, width: 400, height: 600 }],
+    ['upright page', pageBox, upright, { x: 60, y: 80, width: 300, height: 200 }],
+    ['rotated and enlarged page', pageBox, [0, 2, 2, 0, 0, 0], { x: 1040, y: 120, width: 400, height: 600 }],
     [
-      'a page that starts elsewhere',
+      'page with another origin',
       [100, 50, 700, 850],
       [1, 0, 0, -1, -100, 850],
       { x: 60, y: 80, width: 300, height: 200 },

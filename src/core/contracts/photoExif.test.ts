@@ -104,9 +104,9 @@ const place = [...latitude(halfPast52), ...longitude([13, 1, 15, 1, 0, 1], 'W')]
 
 describe('readPhotoExif', () => {
   it.each([
-    ['little-endian in a JPEG', inJpeg(buildTiff(taken, place))],
-    ['big-endian in a JPEG', inJpeg(buildTiff(taken, place, false))],
-    ['in a PNG', inPng(buildTiff(taken, place))],
+    ['from a little-endian block in a JPEG', inJpeg(buildTiff(taken, place))],
+    ['from a big-endian block in a JPEG', inJpeg(buildTiff(taken, place, false))],
+    ['from a PNG', inPng(buildTiff(taken, place))],
   ])('reads the time and position %s', (_name, bytes) => {
     expect(readPhotoExif(bytes)).toEqual({
       capturedAt: '2024-05-01T12:30:00.000Z',
@@ -115,9 +115,9 @@ describe('readPhotoExif', () => {
   });
 
   it.each([
-    ['without an offset', [time('2024:05:01 14:30:00')]],
-    ['on a 30th of February', [time('2024:02:30 10:00:00'), offset('+00:00')]],
-    ['in a 25th hour', [time('2024:05:01 24:00:00'), offset('+00:00')]],
+    ['without a UTC offset', [time('2024:05:01 14:30:00')]],
+    ['for 30 February', [time('2024:02:30 10:00:00'), offset('+00:00')]],
+    ['for the hour 24', [time('2024:05:01 24:00:00'), offset('+00:00')]],
     ['with an offset of 15 hours', [time('2024:05:01 14:30:00'), offset('+15:00')]],
     ['before the year 0', [time('0000:01:01 00:00:00'), offset('+02:00')]],
   ])('returns no time %s', (_name, exif) => {
@@ -125,13 +125,13 @@ describe('readPhotoExif', () => {
   });
 
   it.each([
-    ['60 minutes', latitude([52, 1, 60, 1, 0, 1])],
+    ['a latitude with 60 minutes', latitude([52, 1, 60, 1, 0, 1])],
     ['a zero denominator', latitude([52, 0, 30, 1, 0, 1])],
-    ['nothing over nothing', latitude([0, 0, 30, 1, 0, 1])],
-    ['two numbers', latitude([52, 1, 30, 1])],
-    ['an unknown reference', latitude(halfPast52, 'X')],
-    ['91 degrees', latitude([91, 1, 0, 1, 0, 1])],
-    ['no latitude', []],
+    ['zero divided by zero', latitude([0, 0, 30, 1, 0, 1])],
+    ['a latitude of only two numbers', latitude([52, 1, 30, 1])],
+    ['an unknown hemisphere', latitude(halfPast52, 'X')],
+    ['a latitude of 91 degrees', latitude([91, 1, 0, 1, 0, 1])],
+    ['a missing latitude', []],
   ])('returns no position for %s', (_name, fields) => {
     expect(readPhotoExif(inJpeg(buildTiff([], [...fields, ...longitude(halfPast52)])))).toEqual(nothing);
   });

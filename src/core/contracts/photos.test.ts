@@ -14,14 +14,14 @@ const measured = Date.parse(fix.measuredAt);
 
 describe('filterFreshGpsFix', () => {
   it.each([
-    ['120 s old', fix, measured + 120_000, true],
-    ['older', fix, measured + 120_001, false],
-    ['measured 121 s later', fix, measured - 121_000, false],
-    ['from a photo', exifFix, measured, false],
-    ['impossibly inexact', { ...fix, accuracy: 1_000_001 }, measured, false],
-    ['with a member too many', { ...fix, altitude: 30 }, measured, false],
-    ['missing', null, measured, false],
-  ])('a position %s', (_name, position, now, isFresh) => {
+    ['keeps a position that was measured 120 s ago', fix, measured + 120_000, true],
+    ['drops an older position', fix, measured + 120_001, false],
+    ['drops a position that was measured 121 s later', fix, measured - 121_000, false],
+    ['drops a position from EXIF data', exifFix, measured, false],
+    ['drops a position with an impossible accuracy', { ...fix, accuracy: 1_000_001 }, measured, false],
+    ['drops a position with an unknown field', { ...fix, altitude: 30 }, measured, false],
+    ['returns null for a missing position', null, measured, false],
+  ])('%s', (_name, position, now, isFresh) => {
     expect(filterFreshGpsFix(position, now)).toEqual(isFresh ? position : null);
   });
 });
@@ -51,15 +51,19 @@ describe('PhotoMetadata', () => {
   };
 
   it.each([
-    ['a camera photo', photo, true],
-    ['a camera photo without its time', { ...photo, capturedAt: null }, false],
-    ['a camera photo with a position of another', { ...photo, gps: exifFix }, false],
-    ['a camera photo as PNG', { ...photo, mime: 'image/png' }, false],
-    ['a gallery photo as it was found', original, true],
-    ['a gallery photo with a caption', { ...original, watermarkVersion: 1 }, false],
-    ['a gallery photo with a position of today', { ...original, gps: fix }, false],
-    ['an unknown scope', { ...photo, scope: { type: 'SELFIE' } }, false],
-    ['a time without seconds', { ...photo, capturedAt: '2024-05-01T12:00Z' }, false],
+    ['accepts a camera photo', photo, true],
+    ['refuses a camera photo without a capture time', { ...photo, capturedAt: null }, false],
+    ['refuses a camera photo with a position from EXIF data', { ...photo, gps: exifFix }, false],
+    ['refuses a camera photo as PNG', { ...photo, mime: 'image/png' }, false],
+    ['accepts an unchanged photo from the gallery', original, true],
+    ['refuses a photo from the gallery with a caption band', { ...original, watermarkVersion: 1 }, false],
+    [
+      'refuses a photo from the gallery with a position measured by the device',
+      { ...original, gps: fix },
+      false,
+    ],
+    ['refuses an unknown scope', { ...photo, scope: { type: 'SELFIE' } }, false],
+    ['refuses a capture time without seconds', { ...photo, capturedAt: '2024-05-01T12:00Z' }, false],
   ])('%s', (_name, value, isValid) => {
     expect(PhotoMetadata.safeParse(value).success).toBe(isValid);
   });

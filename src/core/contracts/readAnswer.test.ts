@@ -15,16 +15,12 @@ const Cable = z.object({
 const cable = { id: 'c', length: 12.5, tubes: 6 };
 
 it.each<[string, unknown, unknown]>([
-  ['null for what the contract leaves out', { ...cable, role: null, plan: null }, cable],
-  ['nothing for what it has as null', { id: 'c', tubes: 6 }, { ...cable, length: null }],
+  ['null for optional fields', { ...cable, role: null, plan: null }, cable],
+  ['a missing value of a nullable field', { id: 'c', tubes: 6 }, { ...cable, length: null }],
   ['numbers as text', { ...cable, length: '12.5', tubes: '6' }, cable],
+  ['unknown fields', { ...cable, plan: { version: 1, origin: 'x' } }, { ...cable, plan: { version: 1 } }],
   [
-    'members that are new',
-    { ...cable, plan: { version: 1, origin: 'x' } },
-    { ...cable, plan: { version: 1 } },
-  ],
-  [
-    'several of them, one within another',
+    'several deviations in nested records',
     { ...cable, length: '12.5', layer: { id: 'p', phone: null }, plan: { version: '2', by: null } },
     { ...cable, layer: { id: 'p' }, plan: { version: 2 } },
   ],
@@ -35,11 +31,11 @@ it.each<[string, unknown, unknown]>([
 });
 
 it.each<[string, unknown]>([
-  ['what has to be there', { length: 1, tubes: 6 }],
-  ['a text that is no number', { ...cable, tubes: 'six' }],
-  ['an empty text for a number', { ...cable, length: '' }],
-  ['a part of a number', { ...cable, tubes: '6.5' }],
-  ['a number that nobody writes so', { ...cable, tubes: '0x10' }],
+  ['a missing required field', { length: 1, tubes: 6 }],
+  ['a text instead of a number', { ...cable, tubes: 'six' }],
+  ['an empty text instead of a number', { ...cable, length: '' }],
+  ['a fraction instead of an integer', { ...cable, tubes: '6.5' }],
+  ['a hexadecimal number', { ...cable, tubes: '0x10' }],
 ])('readAnswer refuses %s', (_what, answer) => {
   expect(() => readAnswer(Cable, answer)).toThrow(z.ZodError);
 });

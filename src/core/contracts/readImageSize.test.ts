@@ -14,7 +14,7 @@ describe('readImageSize', () => {
     ['a baseline JPEG', [...start, ...application, ...huffmanTable, ...frame(0xc0), ...scan], 'image/jpeg'],
     ['a progressive JPEG', [...start, ...frame(0xc2)], 'image/jpeg'],
     [
-      'fill bytes and markers without a length',
+      'a JPEG with fill bytes and markers without a length',
       [...start, 0xff, 0xff, 0xd0, 0xff, 0xff, ...frame(0xc1)],
       'image/jpeg',
     ],
@@ -23,12 +23,12 @@ describe('readImageSize', () => {
   });
 
   it.each([
-    ['nothing', []],
-    ['a PNG cut in its header', png.slice(0, 23)],
-    ['a frame after the start of the scan', [...start, ...scan, ...frame(0xc0)]],
-    ['a frame cut short', [...start, ...frame(0xc0).slice(0, -1)]],
-    ['a frame too short for its size', [...start, 0xff, 0xc0, 0, 7, 8, 1, 224, 2, 128]],
-    ['a segment without a length', [...start, 0xff, 0xe0, 0, 0, ...frame(0xc0)]],
+    ['an empty file', []],
+    ['a PNG with an incomplete header', png.slice(0, 23)],
+    ['a JPEG whose frame follows the start of the scan', [...start, ...scan, ...frame(0xc0)]],
+    ['a JPEG with an incomplete frame', [...start, ...frame(0xc0).slice(0, -1)]],
+    ['a JPEG whose frame is too short to contain the size', [...start, 0xff, 0xc0, 0, 7, 8, 1, 224, 2, 128]],
+    ['a JPEG with a segment of length 0', [...start, 0xff, 0xe0, 0, 0, ...frame(0xc0)]],
     ['another format', [0x47, 0x49, 0x46, 0x38, 0x39, 0x61, ...png]],
   ])('refuses %s', (_name, bytes) => {
     expect(() => readImageSize(Uint8Array.from(bytes))).toThrow(new Error('PHOTO_FORMAT_INVALID'));

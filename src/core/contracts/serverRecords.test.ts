@@ -75,10 +75,10 @@ describe('isOfflinePackage', () => {
 
   it.each([
     ['an empty answer', {}],
-    ['a later format', { ...offlinePackage, schemaVersion: 2 }],
-    ['an object without an id', { ...offlinePackage, objects: [{}] }],
-    ['a snapshot without an id', { ...offlinePackage, snapshots: [{ data: {} }] }],
-    ['no time of issue', { ...offlinePackage, issuedAt: 'today' }],
+    ['a package in a later format', { ...offlinePackage, schemaVersion: 2 }],
+    ['a package with an object without an id', { ...offlinePackage, objects: [{}] }],
+    ['a package with a snapshot without an id', { ...offlinePackage, snapshots: [{ data: {} }] }],
+    ['a package with a malformed time of issue', { ...offlinePackage, issuedAt: 'today' }],
   ])('refuses %s', (_name, answer) => {
     expect(isOfflinePackage(answer)).toBe(false);
   });

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import { toPlainLine, toPlainText } from './toPlainText.ts';
 
 test.each([
-  ['KVz\u00a0301', 'a blank that does not break'],
-  ['KVz \u200b 301', 'a mark between two blanks'],
-  ['\ufeffKV\ufeffz\t301\u2009', 'a tab, and marks around it'],
-  ['K\u00adVz\r\n301', 'a place to break at, and a break'],
-  ['K\u0001Vz  301', 'a character for machines'],
+  ['KVz\u00a0301', 'non-breaking space'],
+  ['KVz \u200b 301', 'invisible character between two spaces'],
+  ['\ufeffKV\ufeffz\t301\u2009', 'tab, thin space and byte order marks'],
+  ['K\u00adVz\r\n301', 'soft hyphen and line break'],
+  ['K\u0001Vz  301', 'control character'],
 ])('toPlainLine normalizes %j: %s', (text) => {
   expect(toPlainLine(text)).toBe('KVz 301');
 });

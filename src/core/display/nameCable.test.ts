@@ -33,20 +33,36 @@ function pack({ id, cableDesignation, lineIdentifier, ends }: KnownCable): Known
 }
 
 it.each([
-  ['are two without a name', [lay('7f39'), lay('a1c2')], ['Kabel 7f39', 'Kabel a1c2']],
-  ['have got one name', [lay('7f39', 'VK 1'), lay('a1c2')], ['VK 1 · Kabel 7f39', 'Kabel a1c2']],
-  ['are named alike', [lay('7f39', 'VK 1'), lay('a1c2', 'VK 1')], ['VK 1 · Kabel 7f39', 'VK 1 · Kabel a1c2']],
-  ['are named apart', [lay('7f39', 'VK 1'), lay('a1c2', 'VK 2')], ['VK 1 · Kabel 7f39', 'VK 2 · Kabel a1c2']],
+  ['two cables without names', [lay('7f39'), lay('a1c2')], ['Kabel 7f39', 'Kabel a1c2']],
   [
-    'get a third beside them',
+    'two cables, one of them with a name',
+    [lay('7f39', 'VK 1'), lay('a1c2')],
+    ['VK 1 · Kabel 7f39', 'Kabel a1c2'],
+  ],
+  [
+    'two cables with the same name',
+    [lay('7f39', 'VK 1'), lay('a1c2', 'VK 1')],
+    ['VK 1 · Kabel 7f39', 'VK 1 · Kabel a1c2'],
+  ],
+  [
+    'two cables with different names',
+    [lay('7f39', 'VK 1'), lay('a1c2', 'VK 2')],
+    ['VK 1 · Kabel 7f39', 'VK 2 · Kabel a1c2'],
+  ],
+  [
+    'three cables between the same points',
     [lay('7f39', 'VK 1'), lay('0001'), lay('a1c2')],
     ['VK 1 · Kabel 7f39', 'Kabel 0001', 'Kabel a1c2'],
   ],
-  ['have lost their twin', [lay('7f39')], ['Kabel 7f39']],
-  ['have a name and no twin', [lay('7f39', 'VK 1'), lay('a1c2', 'VK 1', 'k2')], ['VK 1', 'VK 1']],
-  ['begin alike', [lay('7f39a1'), lay('7F39a2')], ['Kabel 7f39a1', 'Kabel 7f39a2']],
+  ['a single cable without a name', [lay('7f39')], ['Kabel 7f39']],
   [
-    'begin like one that leads elsewhere',
+    'cables with the same name between different points',
+    [lay('7f39', 'VK 1'), lay('a1c2', 'VK 1', 'k2')],
+    ['VK 1', 'VK 1'],
+  ],
+  ['cables whose ids begin alike', [lay('7f39a1'), lay('7F39a2')], ['Kabel 7f39a1', 'Kabel 7f39a2']],
+  [
+    'cables whose ids begin alike, between different points',
     [lay('7f39a1'), lay('7f39a2', null, 'k2')],
     ['Kabel 7f39', 'Kabel 7f39'],
   ],
@@ -76,12 +92,16 @@ const stranger = idOf('cafe');
 
 it.each([
   ['by its id', { id: twin?.id, label: 'VK 1' }, 'VK 1 · Kabel 7f39'],
-  ['by its line', { cableDesignation: 'VK 1', lineIdentifier: twin?.lineIdentifier }, 'VK 1 · Kabel 7f39'],
-  ['by a line in place of a name', { label: nameless?.lineIdentifier }, 'Kabel b0b0'],
-  ['by a name of its own', { label: apart?.cableDesignation }, 'VK 2 · Kabel 5555'],
-  ['by a name that others have, too', { label: 'VK 1' }, 'VK 1'],
-  ['that nobody knows, by its id', { id: stranger, label: lineOf('cafe') }, 'Kabel cafe'],
-  ['that nobody knows, by its line', { label: lineOf('cafe') }, 'Physisches Kabel'],
+  [
+    'by its line identifier',
+    { cableDesignation: 'VK 1', lineIdentifier: twin?.lineIdentifier },
+    'VK 1 · Kabel 7f39',
+  ],
+  ['by a line identifier in place of a name', { label: nameless?.lineIdentifier }, 'Kabel b0b0'],
+  ['by a name that no other cable has', { label: apart?.cableDesignation }, 'VK 2 · Kabel 5555'],
+  ['by a name that several cables have', { label: 'VK 1' }, 'VK 1'],
+  ['by an unknown id', { id: stranger, label: lineOf('cafe') }, 'Kabel cafe'],
+  ['by an unknown line identifier', { label: lineOf('cafe') }, 'Physisches Kabel'],
   ['by nothing', { label: null }, 'Physisches Kabel'],
 ])('names a cable that a record refers to %s', (_how, mention, name) => {
   expect(nameMentionedCableBesideEnds(mention, known)).toBe(name);

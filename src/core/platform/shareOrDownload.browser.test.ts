@@ -4,7 +4,7 @@ import { shareOrDownload } from './shareOrDownload.ts';
 const map = new Blob(['<kml/>'], { type: 'text/xml' });
 
 it.each([
-  ['takes it', undefined, 'shared', 0],
+  ['accepts it', undefined, 'shared', 0],
   ['is closed by the user', new DOMException('', 'AbortError'), 'shared', 0],
   ['refuses it', new DOMException('', 'NotAllowedError'), 'downloaded', 1],
 ])('a file is only downloaded if it can’t be shared: the share sheet %s', async (...row) => {

@@ -13,9 +13,9 @@ test('takeShellPhoto returns the photo from the shell as a file', async () => {
 });
 
 test.each([
-  ['the user thought better of it', new Error('User cancelled photos app'), null],
+  ['the user cancels', new Error('User cancelled photos app'), null],
   [
-    'there is no camera',
+    'the shell has no camera',
     Object.assign(new Error('"Camera" is missing'), { code: 'UNIMPLEMENTED' }),
     undefined,
   ],

@@ -13,7 +13,7 @@ it.each([
   { page: 9, total: 60, previous: 3, next: undefined },
   { page: 4, total: 0, previous: 1, next: undefined },
 ])(
-  'the pager leads from page $page of $total rows to $previous and $next',
+  'on page $page of $total rows, the pager goes back to $previous and on to $next',
   async ({ page, total, previous, next }) => {
     const onPage = vi.fn();
     renderForTest(<Pagination page={page} total={total} onPage={onPage} />);

@@ -51,10 +51,10 @@ it.each<[action: string, confirmed: boolean, selected: boolean]>([
 });
 
 it.each<[string, object, missing: string[]]>([
-  ['a reference of what is created', { locationKey: '' }, ['locationKey']],
-  ['no reference of what is skipped', { locationKey: '', action: 'SKIP' }, []],
-  ['the object to link', { action: 'LINK_EXISTING' }, ['targetId']],
-  ['a marking for every duct beyond the twelfth', { ductCount: 15 }, ['markings']],
+  ['a reference if the object is to be created', { locationKey: '' }, ['locationKey']],
+  ['no reference if the object is skipped', { locationKey: '', action: 'SKIP' }, []],
+  ['an existing object to link to', { action: 'LINK_EXISTING' }, ['targetId']],
+  ['a marking for each duct after the twelfth', { ductCount: 15 }, ['markings']],
   ['a reason', { reason: ' ab ' }, ['reason']],
 ])('an item to import requires %s', (_, changes, missing) => {
   const issues = typed(bundle, changes).error?.issues ?? [];

@@ -47,8 +47,8 @@ describe('the request to save a region', () => {
 });
 
 it.each([
-  ['a reason as it was', undefined, 'EXPLICIT_TEXT'],
-  ['other words', 'Aus der Legende', 'Aus der Legende'],
+  ['the code if the text is unchanged', undefined, 'EXPLICIT_TEXT'],
+  ['the text that the user has typed', 'Aus der Legende', 'Aus der Legende'],
 ])('shows the reason code of an analysis as text, and sends %s', (_, typed, sent) => {
   const found = { ...region, note: 'EXPLICIT_TEXT' };
   const form = beginRegion(found);

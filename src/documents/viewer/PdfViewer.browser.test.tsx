@@ -146,7 +146,7 @@ test('loads the file again after an error', async () => {
 
 test.each([
   ['too large', '/Width 20000/Height 20000/BitsPerComponent 8/ColorSpace/DeviceGray'],
-  ['broken', '/Width 60/Height 60/Filter/JPXDecode'],
+  ['corrupt', '/Width 60/Height 60/Filter/JPXDecode'],
 ])('says that an image is missing because it is %s, and offers the original file', async (_, described) => {
   const scan = [
     plan.replace('/Page/Parent', '/Page/Contents 5 0 R/Resources<</XObject<</I 6 0 R>>>>/Parent'),

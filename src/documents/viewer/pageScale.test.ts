@@ -7,9 +7,9 @@ test.each<[name: string, fit: FitMode, zoom: number, areaWidth: number, scale: n
   ['fits the width between its margins', 'WIDTH', 3, 1000, 976 / 842],
   ['fits the whole page into its height', 'PAGE', 3, 1000, 650 / 1191],
   ['fits the whole page into a narrow area', 'PAGE', 3, 300, 276 / 842],
-  ['leaves a page some width in any area', 'WIDTH', 3, 20, 100 / 842],
+  ['keeps a minimum width in a very narrow area', 'WIDTH', 3, 20, 100 / 842],
   ['keeps the zoom that was set', 'CUSTOM', 3, 1000, 3],
-  ['begins at the natural size without one', 'CUSTOM', 0, 1000, 1],
+  ['begins at the natural size if no zoom was set', 'CUSTOM', 0, 1000, 1],
 ])('choosePageScale %s', (_, fit, zoom, areaWidth, scale) => {
   expect(choosePageScale(fit, zoom, page, areaWidth)).toBeCloseTo(scale, 6);
 });

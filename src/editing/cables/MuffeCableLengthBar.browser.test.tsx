@@ -100,9 +100,12 @@ it('doesn’t replace a colleague’s newer marker', async () => {
 
 it.each([
   ['Escape', () => userEvent.keyboard('{Escape}')],
-  ['a phone’s Back', () => markerA.element().closest('dialog')?.dispatchEvent(new Event('cancel'))],
-  ['its close button', () => page.getByTestId('muffe-cable-length-close').click()],
-  ['“cancel”', () => page.getByRole('button', { name: 'Abbrechen' }).click()],
+  [
+    'the Back gesture of a phone',
+    () => markerA.element().closest('dialog')?.dispatchEvent(new Event('cancel')),
+  ],
+  ['the close button', () => page.getByTestId('muffe-cable-length-close').click()],
+  ['the cancel button', () => page.getByRole('button', { name: 'Abbrechen' }).click()],
 ])('discards the input when the dialog is closed with %s', async (_, close) => {
   renderForTest(
     <DraftStoreProvider owner="crew">

@@ -12,10 +12,10 @@ const cable = {
 
 it.each<[string, Partial<CableLengthValues>, object]>([
   ['a marker', { markerA: 21.5 }, { markerA: 21.5, endAChanged: true }],
-  ['an erased marker', { markerB: null }, { markerB: null, endBChanged: true }],
+  ['a cleared marker', { markerB: null }, { markerB: null, endBChanged: true }],
   ['the drum', { drumId: '' }, { cableDrumId: null, drumChanged: true }],
-  ['a ticked label', { labelA: true, labelB: true }, { labelInstalled: true, endBChanged: true }],
-  ['an unticked label', { labelA: false, labelB: false }, { labelInstalled: false, endAChanged: true }],
+  ['a checked label', { labelA: true, labelB: true }, { labelInstalled: true, endBChanged: true }],
+  ['an unchecked label', { labelA: false, labelB: false }, { labelInstalled: false, endAChanged: true }],
 ])('saves %s, and marks nothing else as changed', (_what, fields, expected) => {
   expect(prepareCableLengthSave({ ...readCableLength(cable), ...fields }, cable)).toEqual({
     cable,

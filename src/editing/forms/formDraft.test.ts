@@ -6,11 +6,11 @@ const opened = { values, version: 4 };
 const draft = changeDraft(undefined, opened, { marker: '21' });
 
 it.each([
-  ['only its version has risen', opened, { values, version: 9 }, 9],
+  ['only the record’s version has increased', opened, { values, version: 9 }, 9],
   ['a colleague has changed another value', opened, { values: { ...values, drum: 'T2' }, version: 5 }, 4],
   ['a colleague has changed the same value', opened, { values: { ...values, marker: '19' }, version: 5 }, 4],
   [
-    'an older answer comes late',
+    'an older answer arrives late',
     { values, version: 6 },
     { values: { ...values, marker: '18' }, version: 5 },
     6,

@@ -7,18 +7,18 @@ const pop = { kind: 'Pop', isHouseDistribution: false } as const;
 
 test.each<[string, View, string[]]>([
   ['a cabinet’s checklist', { ...kvz, section: 'checklist' }, ['kvz checklist', 'photos']],
-  ['its cables', { ...kvz, section: 'cables' }, ['bundle layout', 'cables']],
+  ['a cabinet’s cables', { ...kvz, section: 'cables' }, ['bundle layout', 'cables']],
   ['a closure’s directions', { ...muffe, section: 'works' }, ['directions', 'photos']],
-  ['its splices', { ...muffe, section: 'splice-map' }, ['splice plan', 'photos']],
+  ['a closure’s splices', { ...muffe, section: 'splice-map' }, ['splice plan', 'photos']],
   [
-    'no splices of a house distribution',
+    'only photos in the splices of a house distribution',
     { ...muffe, isHouseDistribution: true, section: 'splice-map' },
     ['photos'],
   ],
-  ['a POP’s EVS, with the photos begun there', { ...pop, section: 'evs' }, ['evs', 'photos']],
-  ['nothing of a section that only the server has', { ...kvz, section: 'history' }, []],
+  ['a POP’s EVS', { ...pop, section: 'evs' }, ['evs', 'photos']],
+  ['nothing in a section that only the server has', { ...kvz, section: 'history' }, []],
   [
-    'all of a cabinet',
+    'everything about a cabinet',
     kvz,
     ['bundle layout', 'cables', 'kvz checklist', 'kvz cassettes', 'trace', 'photos', 'comments'],
   ],

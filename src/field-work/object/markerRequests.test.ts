@@ -30,9 +30,9 @@ const save = (changed: Partial<CableLengthSave<PackageCableEnd>>): CableLengthSa
 });
 
 test.each<[string, Partial<CableLengthSave<PackageCableEnd>>, [string, object][]]>([
-  ['one end', { endBChanged: true }, [['b', { marker: 120.5 }]]],
+  ['the marker at one end', { endBChanged: true }, [['b', { marker: 120.5 }]]],
   [
-    'both ends with a touched label; the drum goes once',
+    'both markers with the label, but the drum only once',
     { endAChanged: true, endBChanged: true, drumChanged: true, labelInstalled: true },
     [
       ['a', { marker: 20, physicalLabelInstalled: true, cableDrumId: drum }],
@@ -40,12 +40,12 @@ test.each<[string, Partial<CableLengthSave<PackageCableEnd>>, [string, object][]
     ],
   ],
   [
-    'the second end, which then takes the drum',
+    'the drum with the second end if only that has changed',
     { endBChanged: true, drumChanged: true },
     [['b', { marker: 120.5, cableDrumId: drum }]],
   ],
   [
-    'a drum that is taken away',
+    'the removal of a drum',
     { drumChanged: true, cableDrumId: null },
     [['a', { marker: 20, cableDrumId: null }]],
   ],

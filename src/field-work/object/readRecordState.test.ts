@@ -21,9 +21,9 @@ const discarded = { ...refused, lastError: 'OFFLINE_CANCELLED' };
 
 test.each([
   ['nothing recorded', [], [], { isPending: false }],
-  ['waiting for the network', [waiting], [waiting], { isPending: true }],
+  ['pending', [waiting], [waiting], { isPending: true }],
   ['refused', [refused], [], { isPending: false, refusal: 'REJECTED' }],
-  ['waiting for a refused one', [refused, waiting], [], { isPending: false, refusal: 'CONFLICT' }],
+  ['depends on a refused entry', [refused, waiting], [], { isPending: false, refusal: 'CONFLICT' }],
   ['discarded', [discarded], [], { isPending: false }],
 ])('returns the delivery state of a record’s last entry: %s', (_, queue, shown, state) => {
   const latest = findLatestIn(shown);

@@ -40,15 +40,15 @@ const atCable = (name: string) => `${project}/cables/${testId(name)}?object=${fa
 const elsewhere = { endpoints: [{ id: far }, { id: testId('M1') }] };
 
 test.each([
-  ['at the cable itself', [lay('old'), lay('twin')], atCable('old')],
-  ['at the cable in its place', [lay('twin'), lay('new')], atCable('new')],
+  ['the cable itself', [lay('old'), lay('twin')], atCable('old')],
+  ['the cable that replaced it', [lay('twin'), lay('new')], atCable('new')],
   [
-    'at the cabinet, when several may be meant',
+    'the cabinet’s cables, if several may have replaced it',
     [lay('new'), lay('newer')],
     `${project}/kvz/${far}/cables?fieldWork=1`,
   ],
-  ['nowhere, beside an older cable', [lay('twin')], undefined],
-  ['nowhere, when the new one leads elsewhere', [lay('new', elsewhere)], undefined],
+  ['nowhere, if only an older cable is left', [lay('twin')], undefined],
+  ['nowhere, if the new cable leads elsewhere', [lay('new', elsewhere)], undefined],
 ])('links a refused marker to where it can be entered again: %s', (_, cables, to) => {
   const refused = { wire, localSequence: 1, effects: [], retryCount: 0, nextRetryAt: 0, cable } as const;
   const operation = { ...refused, syncStatus: 'REJECTED', lastError: 'NOT_FOUND' } as const;
@@ -88,15 +88,31 @@ const before = closuresWith([['old'], ['old']], ['old']);
 const atClosure = `${project}/muffen/${testId('M1')}/works?fieldWork=1`;
 
 test.each([
-  ['where it still stands', closuresWith([['old'], ['old']], ['old']), atClosure],
-  ['though its cable is missing from the copy', closuresWith([['old'], []], []), atClosure],
-  ['beside the cable in its place', closuresWith([['new'], ['new']], ['new']), atClosure],
-  ['beside several that may be meant', closuresWith([['new', 'newer'], []], ['new', 'newer']), atClosure],
-  ['nowhere, when nothing came in its place', closuresWith([[], []], []), undefined],
-  ['nowhere, when only the other closure lists what did', closuresWith([[], ['new']], ['new']), undefined],
-  ['nowhere, when its list has none of several', closuresWith([[], []], ['new', 'newer']), undefined],
-  ['nowhere without the closure', { ...before, objects: [] }, undefined],
-  ['nowhere without its list', { ...before, snapshots: [] }, undefined],
+  ['the closure still lists the direction', closuresWith([['old'], ['old']], ['old']), atClosure],
+  ['the package lacks the cable', closuresWith([['old'], []], []), atClosure],
+  [
+    'the closure lists the cable that replaced the old one',
+    closuresWith([['new'], ['new']], ['new']),
+    atClosure,
+  ],
+  [
+    'the closure lists several possible replacements',
+    closuresWith([['new', 'newer'], []], ['new', 'newer']),
+    atClosure,
+  ],
+  ['no link without a replacement', closuresWith([[], []], []), undefined],
+  [
+    'no link if only the other closure lists the replacement',
+    closuresWith([[], ['new']], ['new']),
+    undefined,
+  ],
+  [
+    'no link if the closure lists none of the new cables',
+    closuresWith([[], []], ['new', 'newer']),
+    undefined,
+  ],
+  ['no link without the closure', { ...before, objects: [] }, undefined],
+  ['no link without the closure’s directions', { ...before, snapshots: [] }, undefined],
 ])('links a refused direction to the closure where it can be checked again: %s', (_, stored, to) => {
   const direction = {
     operationType: 'MUFFE_DIRECTION',
@@ -156,9 +172,9 @@ const inPlan = (id: string, sourceTube: number) =>
   testAssignment(id, { sourceTube, offline: { objectId: testId('M1') } });
 
 test.each([
-  ['in its own plan', [inPlan('new', 1), inPlan('old', 1)], 'old'],
-  ['in the plan that came since', [inPlan('other', 2), inPlan('new', 1)], 'new'],
-  ['nowhere, when no plan has the pair any more', [inPlan('other', 2)], undefined],
+  ['its own plan', [inPlan('new', 1), inPlan('old', 1)], 'old'],
+  ['the new plan', [inPlan('other', 2), inPlan('new', 1)], 'new'],
+  ['nowhere, if the plan no longer contains the two tubes', [inPlan('other', 2)], undefined],
 ])('links a refused splice to where it can be marked again: %s', (_, assignments, again) => {
   const planned = (present: WorkAssignment[]) =>
     testPackage([[testObject('M1', { kind: 'Muffe', assignments: present }), {}]]);

@@ -15,9 +15,9 @@ const planReview = 'Freigegebenen Spleißplan prüfen';
 const mendedClosure = { ...closure, planNeedsReview: false };
 
 it.each([
-  ['as the list has just told it', '2026-03-02T08:00:00Z', [mendedClosure], 1],
-  ['no longer, once the device knows better', '2026-02-01T08:00:00Z', [mendedClosure], 0],
-  ['while the device still lacks it', '2026-02-01T08:00:00Z', [], 1],
+  ['from the list, if the list is newer than the device’s copy', '2026-03-02T08:00:00Z', [mendedClosure], 1],
+  ['not any more, if the device’s copy is newer', '2026-02-01T08:00:00Z', [mendedClosure], 0],
+  ['from the list, if the device lacks the object', '2026-02-01T08:00:00Z', [], 1],
 ])('shows in an object’s header why the object needs attention: %s', async (_, issuedAt, prepared, told) => {
   const listed = testPackage([[closure, {}]], { issuedAt });
   const atHand = testPackage(prepared.map((object) => [object, {}]));

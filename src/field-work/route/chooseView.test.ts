@@ -13,14 +13,30 @@ const admin: ViewRequest = { ...crew, role: 'ADMIN' };
 const spliceMap = { isMuffe: true, section: 'splice-map' };
 
 test.each<[string, ViewRequest, 'server' | 'field']>([
-  ['crews work from the device', crew, 'field'],
-  ['unless they ask for the server’s details', { ...crew, onlineDetails: true }, 'server'],
-  ['administrators see the server’s screen', admin, 'server'],
-  ['unless they ask for field work', { ...admin, fieldWork: true }, 'field'],
-  ['or there is none', { ...admin, hasServerScreen: false }, 'field'],
-  ['splices are everybody’s field work', { ...admin, ...spliceMap }, 'field'],
-  ['but for the details of their plan', { ...admin, ...spliceMap, onlineDetails: true }, 'server'],
-  ['crews get no details', { ...crew, section: 'details' }, 'field'],
+  ['crews get the field-work view', crew, 'field'],
+  ['crews get the server’s screen if the URL asks for it', { ...crew, onlineDetails: true }, 'server'],
+  ['administrators get the server’s screen', admin, 'server'],
+  ['administrators get the field-work view if the URL asks for it', { ...admin, fieldWork: true }, 'field'],
+  [
+    'administrators get the field-work view if there is no server screen',
+    { ...admin, hasServerScreen: false },
+    'field',
+  ],
+  [
+    'administrators also get the field-work view for the splices of a closure',
+    { ...admin, ...spliceMap },
+    'field',
+  ],
+  [
+    'administrators get the server’s screen for the splices if the URL asks for it',
+    { ...admin, ...spliceMap, onlineDetails: true },
+    'server',
+  ],
+  [
+    'crews don’t get the server’s screen for the section with the details',
+    { ...crew, section: 'details' },
+    'field',
+  ],
 ])('%s', (_, request, view) => {
   expect(chooseView(request).view).toBe(view);
 });

@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers());
 
 test.each([
   ['at an object', true, 0],
-  ['on the screen of the device', false, 1],
+  ['on the device screen', false, 1],
 ])('removes a success message %s by itself: %s', async (_, isPassing, left) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const news = page.getByText('Arbeitspaket vollständig lokal gespeichert');

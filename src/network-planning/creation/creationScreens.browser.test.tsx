@@ -18,7 +18,7 @@ const save = page.getByRole('button', { name: 'Speichern' });
 
 it.each<[string, ReactElement, string, Record<string, string>, object, string]>([
   [
-    'an unnumbered manhole beside an older one',
+    'a manhole without a number next to an older one',
     <NewSchachtForm key="schacht" />,
     'schachts',
     { Adresse: 'Erlenweg 1', Schachtnummer: ' ' },
@@ -34,28 +34,25 @@ it.each<[string, ReactElement, string, Record<string, string>, object, string]>(
     'kvz',
   ],
   [
-    'a closure in the manhole of a number, wherever that stands',
+    'a closure in an existing manhole with the typed number but another address',
     <NewMuffeScreen key="muffe" />,
     'muffen',
     { Adresse: 'Erlenweg 5', Schachtnummer: 'S1' },
     { ...inSchacht, schacht: { number: 'S1', address: 'Erlenweg 1' } },
     'created/muffen',
   ],
-])(
-  'creates no second record of %s after a lost answer',
-  async (_what, screen, list, fields, record, next) => {
-    const rows = [{ ...inSchacht, ...older }];
-    const { sent } = openScreen(screen, (to) => {
-      if (!to.startsWith('POST')) return to.includes(`/${list}?`) ? listOf(rows) : listOf([]);
-      rows.push({ ...inSchacht, ...older, ...record, id: newId });
-      return new Response('', { status: 502 });
-    });
-    for (const [label, value] of Object.entries(fields)) await page.getByLabelText(label).fill(value);
-    await save.click();
-    await expect.element(page.getByText(`${next}/${newId}`)).toBeVisible();
-    expect(sent).toHaveLength(1);
-  },
-);
+])('creates no second record after a lost answer: %s', async (_what, screen, list, fields, record, next) => {
+  const rows = [{ ...inSchacht, ...older }];
+  const { sent } = openScreen(screen, (to) => {
+    if (!to.startsWith('POST')) return to.includes(`/${list}?`) ? listOf(rows) : listOf([]);
+    rows.push({ ...inSchacht, ...older, ...record, id: newId });
+    return new Response('', { status: 502 });
+  });
+  for (const [label, value] of Object.entries(fields)) await page.getByLabelText(label).fill(value);
+  await save.click();
+  await expect.element(page.getByText(`${next}/${newId}`)).toBeVisible();
+  expect(sent).toHaveLength(1);
+});
 
 it('creates no second cabinet if the user changes the form before the lost answer is resolved', async () => {
   const rows: object[] = [];

@@ -55,18 +55,18 @@ const kvzCable = { kvzId: 'K', kvzPlanConfigured: true, kvzActiveGroups: [1, 2, 
 test.each([
   ['tubes 1 to 8 of twelve fibres', {}, {}, 'free selected assigned reserve free free free free'],
   [
-    'a cabinet that uses three of them',
+    'a cabinet that uses three tubes',
     kvzCable,
     {},
     'free selected assigned reserve cabinetReserve cabinetReserve cabinetReserve cabinetReserve',
   ],
   [
-    'a cabinet that hasn’t said which it uses',
+    'a cabinet whose tubes in use haven’t been selected',
     { ...kvzCable, kvzPlanConfigured: false },
     {},
     'cabinetReserve cabinetReserve assigned reserve cabinetReserve cabinetReserve cabinetReserve cabinetReserve',
   ],
-  ['numbers with a gap', { rezizCount: 36 }, { tubes: tubes(1, 2, 4) }, 'unknown unknown reserve'],
+  ['tube numbers with a gap', { rezizCount: 36 }, { tubes: tubes(1, 2, 4) }, 'unknown unknown reserve'],
   ['tubes of eight fibres', { fibersPerTube: 8 }, { tubes: tubes(1, 2, 3) }, 'unknown unknown assigned'],
 ])('determines the state of each tube: %s', (_name, fields, parts, states) => {
   const taken = { assignments: [placedAt(3)], reserves: [{ tubeId: 'T4' }] };

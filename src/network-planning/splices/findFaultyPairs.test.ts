@@ -18,17 +18,17 @@ const wrong = 'planningFlow.errors.INVALID_TUBE_MAPPING';
 
 test.each([
   ['a free pair', toKvz, 2, '3', undefined],
-  ['a free pair on the way to a closure', toMuffe, 8, '3', undefined],
+  ['a free pair in a cable to another closure', toMuffe, 8, '3', undefined],
   ['a spliced HK-Bd', toKvz, 2, '1', taken],
   ['a reserved HK-Bd', toKvz, 2, '2', taken],
   ['a spliced Bd', toKvz, 1, '3', 'planningFlow.errors.TUBE_ALREADY_ALLOCATED'],
   ['a reserved Bd', toMuffe, 2, '3', 'planningFlow.errors.TUBE_ALREADY_ALLOCATED'],
   ['a Bd that its cabinet no longer uses', toKvz, 4, '3', 'planningFlow.errors.KVZ_GROUP_RESERVED'],
-  ['an HK-Bd that the trunk lacks', toKvz, 2, '9', wrong],
-  ['no HK-Bd yet', toKvz, 2, '', wrong],
-  ['tubes that differ in their fibres', thin, 2, '3', wrong],
-  ['a Bd whose cable is gone', makePlanningCable(5), 2, '3', wrong],
-])('checks %s', (_name, feeder, number, group, fault) => {
+  ['an HK-Bd that the trunk cable lacks', toKvz, 2, '9', wrong],
+  ['a pair without an HK-Bd', toKvz, 2, '', wrong],
+  ['tubes with different numbers of fibres', thin, 2, '3', wrong],
+  ['a Bd whose cable no longer exists', makePlanningCable(5), 2, '3', wrong],
+])('finds whether a pair can be saved: %s', (_name, feeder, number, group, fault) => {
   const feederTubeId = tubeId(feeder, number);
   const faults = findFaultyPairs({ [feederTubeId]: { cable: trunk.id, group } }, context);
   expect(faults.get(feederTubeId)).toBe(fault);

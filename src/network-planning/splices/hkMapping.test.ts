@@ -27,9 +27,9 @@ test('shows which tubes of a trunk cable can be taken, including those in reserv
 });
 
 test.each([
-  ['tubes that are missing', trunk, 7],
+  ['missing tubes', trunk, 7],
   ['tubes of eight fibres', { ...trunk, fibersPerTube: 8 }, 8],
-  ['a number of fibres that nobody knows', { ...trunk, rezizCount: null }, 8],
+  ['an unknown number of fibres', { ...trunk, rezizCount: null }, 8],
 ])('offers no tube of a trunk cable with %s', (_name, cable, count) => {
   const tubes = indexTubes({ tubes: makeTubes(cable, count) });
   const shown = listTrunkTubes(cable, { ...occupancy, tubes });

@@ -35,31 +35,31 @@ describe('the draft of a closure after the workspace was refetched', () => {
 
   test.each([
     [
-      'drops a pair that is saved already',
+      'drops a pair that is already saved',
       { assignments: [makeSplice([trunk, 5], [feeder, 1])], reserves: [] },
       [2],
       [8, 9],
     ],
     [
-      'keeps a pair whose HK-Bd another Bd has got',
+      'keeps a pair whose HK-Bd has been spliced to another Bd',
       { assignments: [makeSplice([trunk, 5], [feeder, 3])], reserves: [] },
       [1, 2],
       [8, 9],
     ],
     [
-      'keeps a pair whose Bd has got another HK-Bd',
+      'keeps a pair whose Bd has been spliced to another HK-Bd',
       { assignments: [makeSplice([trunk, 7], [feeder, 1])], reserves: [] },
       [1, 2],
       [8, 9],
     ],
     [
-      'drops a reserve that is saved already',
+      'drops a reserve that is already saved',
       { assignments: [], reserves: [{ tubeId: hk(8) }] },
       [1, 2],
       [9],
     ],
     [
-      'drops a reserve that is spliced meanwhile',
+      'drops a reserve whose tube has been spliced in the meantime',
       { assignments: [makeSplice([trunk, 9], [feeder, 4])], reserves: [] },
       [1, 2],
       [8],

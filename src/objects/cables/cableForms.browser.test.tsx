@@ -40,7 +40,7 @@ it('creates only one cable however many answers are lost, and a second one for o
   expect(other?.lineIdentifier).not.toBe(first?.lineIdentifier);
 });
 
-it('shows why the server refuses a cable if the cable wasn’t created', async () => {
+it('shows why the server has refused a new cable, and lets the user try again', async () => {
   await openPopCable(() => refuse('DUCT_WRONG_LOCATION'));
   await save.click();
   await expect.element(page.getByRole('alert')).toBeVisible();
@@ -66,9 +66,9 @@ it('doesn’t send a number of fibres that would leave a tube incomplete', async
 });
 
 it.each([
-  ['a tube was named meanwhile', { version: 2 }, 2],
-  ['the chosen end was moved meanwhile', { version: 2, ends: [makeEnd(), movedEnd()] }, 1],
-])('after a confirmed transfer of an end, sends %s', async (_what, change, version) => {
+  ['the new version of the cable if a tube was renamed', { version: 2 }, 2],
+  ['the old version if a colleague has moved the end', { version: 2, ends: [makeEnd(), movedEnd()] }, 1],
+])('the confirmed transfer of a cable’s end to a POP sends %s', async (_what, change, version) => {
   const cable = makeCable();
   const { sent, show } = renderWithServer(<TransferToPop cable={cable} />, () =>
     listOf([{ id: popId, label: 'PoP 1' }]),

@@ -12,11 +12,11 @@ const otherId = 'cccccccc-0000-4000-8000-000000000002';
 const old = comment({ id: 'old', createdAt: '2026-03-01T08:00:00.000Z' });
 
 it.each<[string, KvzComment, boolean]>([
-  ['one’s own', comment({}), true],
-  ['somebody else’s', comment({ author: { id: otherId, name: 'Oleg' } }), false],
-  ['one about an item', comment({ item: { code: 'CABLE' } }), false],
-  ['one that says more', comment({ text: 'Nass, oben' }), false],
-  ['an older one that has moved up', comment({ createdAt: '2026-02-01T08:00:00.000Z' }), false],
+  ['the user’s own comment', comment({}), true],
+  ['a comment by another user', comment({ author: { id: otherId, name: 'Oleg' } }), false],
+  ['a comment on a checklist item', comment({ item: { code: 'CABLE' } }), false],
+  ['a comment with more text', comment({ text: 'Nass, oben' }), false],
+  ['an older comment that has moved up', comment({ createdAt: '2026-02-01T08:00:00.000Z' }), false],
 ])('after a lost answer, recognizes only the user’s new comment: %s', async (_which, arrived, isIt) => {
   let items = [old];
   const server = vi.spyOn(globalThis, 'fetch');

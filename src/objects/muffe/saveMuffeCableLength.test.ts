@@ -13,7 +13,7 @@ const typed = { markerA: 20, markerB: 120.5 };
 
 it.each<[string, Partial<CableLengthSave<CableEnd>>, CableConnectionWithDrum, [string, object][]]>([
   [
-    'both ends; the drum goes with the first',
+    'both ends, and the drum together with the first',
     { ...both, drumChanged: true },
     cableWith(a, b),
     [
@@ -21,21 +21,21 @@ it.each<[string, Partial<CableLengthSave<CableEnd>>, CableConnectionWithDrum, [s
       ['/ends/B', { version: 3, marker: 120.5 }],
     ],
   ],
-  ['a drum alone', { drumChanged: true }, cableWith(a, b), [['/drum', { cableDrumId: drum }]]],
+  ['only the drum', { drumChanged: true }, cableWith(a, b), [['/drum', { cableDrumId: drum }]]],
   [
-    'over the current version, where only that has risen',
+    'the current version of an end if nothing else in it has changed',
     { endBChanged: true },
     cableWith(a, { ...b, version: 8 }),
     [['/ends/B', { version: 8, marker: 120.5 }]],
   ],
   [
-    'over the version that was seen, where a colleague has read another marker',
+    'the version that the user has seen if a colleague has changed the marker',
     { endBChanged: true },
     cableWith(a, { ...b, version: 8, marker: 7 }),
     [['/ends/B', { version: 3, marker: 120.5 }]],
   ],
   [
-    'again over the version that was seen, after an answer that got lost: the write looks for it',
+    'the version that the user has seen again after a lost answer',
     { ...both, drumChanged: true },
     cableWith({ ...a, version: 4, marker: 20 }, b, drum),
     [

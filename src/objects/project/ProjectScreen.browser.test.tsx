@@ -10,8 +10,8 @@ import { projectSections } from './projectSections.ts';
 const warnings = { warnings: [{ code: 'DUPLICATE_CABLE', message: 'Kabel 12' }] };
 
 it.each([
-  { name: 'come a moment later', waitMs: 100, isAbove: true },
-  { name: 'don’t come', waitMs: 60_000, isAbove: false },
+  { name: 'arrive a moment later', waitMs: 100, isAbove: true },
+  { name: 'never arrive', waitMs: 60_000, isAbove: false },
 ])(
   'nothing on the project’s page moves after it has appeared, although its import warnings $name',
   async (late) => {

@@ -38,8 +38,8 @@ it('keeps a typed comment when the splice is started, and sends it only once wit
 });
 
 it.each([
-  ['has arrived where the comment stands at the object', worker.id, 0],
-  ['keeps its comment where a colleague was faster', idOf(9), 1],
+  ['counts as stored if its comment is stored', worker.id, 0],
+  ['leaves the comment in its field if a colleague was faster', idOf(9), 1],
 ])('a completion whose answer is lost %s', async (_, authorId, fields) => {
   const done = { version: 6, completed: true };
   const stored = { text: 'Rohr 3 geknickt', assignmentId: idOf(1), author: { id: authorId } };

@@ -17,12 +17,12 @@ function draw(answer?: WorkObject, held?: HeldObject): string {
 
 it.each<[string, HeldObject['outcome'] | undefined, WorkObject | undefined, string]>([
   ['taken by a colleague', undefined, claimed, 'taken'],
-  ['claimed, which is on its way', 'sending', free, 'taken…'],
-  ['claimed and freed by a colleague, before the claim is answered', 'sending', freed, 'free'],
-  ['claimed, and an answer from before that', 'saved', free, 'taken'],
-  ['claimed, and carried off by the filter', 'saved', undefined, 'taken'],
-  ['claimed, and freed by a colleague since', 'saved', freed, 'free'],
-])('shows an object that is %s', (_, outcome, answer, shown) => {
+  ['being claimed', 'sending', free, 'taken…'],
+  ['released by a colleague before the claim is answered', 'sending', freed, 'free'],
+  ['claimed, after an answer that is older than the claim', 'saved', free, 'taken'],
+  ['claimed, and no longer in the filtered list', 'saved', undefined, 'taken'],
+  ['claimed, and released by a colleague since', 'saved', freed, 'free'],
+])('shows the current assignment of an object that is %s', (_, outcome, answer, shown) => {
   expect(draw(answer, outcome && { object: claimed, outcome })).toBe(shown);
 });
 

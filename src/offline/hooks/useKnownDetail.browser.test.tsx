@@ -18,11 +18,11 @@ function Listed({ object }: { readonly object: WorkObject }) {
 
 test.each<[string, WorkObject, string]>([
   [
-    'what the device knows',
+    'details from the device’s copy',
     { ...done, assignee: { id: testId('crew'), name: 'Jonas' } },
     'Abgeschlossen mit offenen Punkten Aufmerksamkeit erforderlich',
   ],
-  ['the newer state of the list', { ...done, status: 'ACTIVE' }, 'In Bearbeitung'],
+  ['the listed state if that is newer', { ...done, status: 'ACTIVE' }, 'In Bearbeitung'],
 ])('an object listed by the server shows %s', async (_, object, text) => {
   const data = { localOnly: false, ready: true, packages: [stored], operations: [] };
   renderForTest(

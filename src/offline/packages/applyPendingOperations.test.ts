@@ -206,7 +206,7 @@ describe('the operations of an overlay', () => {
 
   test.each([
     ['before the snapshot was issued', '2026-03-01T07:59:00Z', { completed: false }],
-    ['after it', '2026-03-01T08:01:00Z', { completed: true, confirmedOverlay: true }],
+    ['after the snapshot was issued', '2026-03-01T08:01:00Z', { completed: true, confirmedOverlay: true }],
   ])('include a delivered one only if it is newer than the snapshot: applied %s', (_, appliedAt, shown) => {
     const pipes = item(tickPipes(1, true, confirmedAt(appliedAt)));
     expect(pipes).toMatchObject(shown);
@@ -224,7 +224,10 @@ describe('the operations of an overlay', () => {
       const waiting = wait(2, refused);
       expect(item(refused, waiting, wait(3, waiting))).toBe(stored.snapshots[0]?.data.checklist?.[0]);
       const delivered = wait(2, refused, confirmedAt('2026-03-01T10:00:00Z'));
-      expect(item(refused, delivered, wait(3, delivered)), 'nothing waits on a delivered one').toMatchObject({
+      expect(
+        item(refused, delivered, wait(3, delivered)),
+        'a delivered operation passes no refusal on',
+      ).toMatchObject({
         completed: true,
       });
     },

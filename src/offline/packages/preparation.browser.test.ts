@@ -179,10 +179,10 @@ test('a summary that differs from the device’s copy refreshes the changed obje
 
 test.each([
   [
-    'the next look at one of its objects',
+    'a refresh of one of its objects',
     (layer: OfflineLayer) => layer.renewInBackground(PROJECT_ID, [testId('kvz1')]),
   ],
-  ['a list that no longer names it', (layer: OfflineLayer) => layer.refreshStoredProjects([])],
+  ['a project list without it', (layer: OfflineLayer) => layer.refreshStoredProjects([])],
 ])('a project that its user may no longer access is removed from the device after %s', async (_, look) => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -359,8 +359,8 @@ test('opens the vault after a confirmed sign-in, and later without a connection'
 
 test.each([
   ['no answer', refuse(0)],
-  ['a fault of the server', refuse(503)],
-  ['too many requests', refuse(429)],
+  ['a server error', refuse(503)],
+  ['a rate limit', refuse(429)],
 ])('%s when the session is checked again leaves the stored work available', async (_, fault) => {
   const server = createTestServer();
   const name = crypto.randomUUID();

@@ -9,34 +9,39 @@ const present = { marker: 107, physicalLabelInstalled: false, cableDrumId: testI
 test.each<
   [name: string, queue: QueuedOperation[], payload: { marker: number } & RecordValues, ended: number[]]
 >([
-  ['another reading', [end(1, { marker: 100 }, refused)], { marker: 110 }, [1]],
+  ['a new reading supersedes a refused one', [end(1, { marker: 100 }, refused)], { marker: 110 }, [1]],
   [
-    'the same reading, after a correction of it',
+    'a reading supersedes a refused one and its correction, even with the same value',
     [end(1, { marker: 90 }, refused), end(2, { marker: 100 }, {}, [1])],
     { marker: 100 },
     [1, 2],
   ],
-  ['only the label', [end(1, { marker: 100 }, refused)], { marker: 107, physicalLabelInstalled: true }, []],
   [
-    'only the reading, while a label waits',
+    'a label doesn’t supersede a refused reading',
+    [end(1, { marker: 100 }, refused)],
+    { marker: 107, physicalLabelInstalled: true },
+    [],
+  ],
+  [
+    'a reading doesn’t supersede a refused one on which a new label depends',
     [end(1, { marker: 90 }, refused), end(2, { marker: 90, physicalLabelInstalled: true }, {}, [1])],
     { marker: 100 },
     [],
   ],
   [
-    'only the label, while the refused reading was sent again with a label that waits for it',
+    'a label doesn’t supersede a refused reading, even if it supersedes the dependent label',
     [end(1, { marker: 90 }, refused), end(2, { marker: 90, physicalLabelInstalled: true }, {}, [1])],
     { marker: 107, physicalLabelInstalled: true },
     [],
   ],
   [
-    'a reading, while the closure’s tick waits for it',
+    'a reading doesn’t supersede a refused one on which a closure’s direction depends',
     [end(1, { marker: 90 }, refused), tick(2, [1])],
     { marker: 100 },
     [],
   ],
   [
-    'only the reading, while the office has the label by now',
+    'a reading with a label supersedes a refused label',
     [
       end(
         1,
@@ -48,7 +53,7 @@ test.each<
     [1],
   ],
   [
-    'the reading, while the office has chosen the same drum by now',
+    'a reading supersedes a refused one whose drum the server already has',
     [
       end(
         1,
@@ -59,7 +64,7 @@ test.each<
     { marker: 100 },
     [1],
   ],
-  ['a reading of what is still on its way', [end(1, { marker: 100 }, {})], { marker: 110 }, []],
+  ['a reading doesn’t supersede a pending one', [end(1, { marker: 100 }, {})], { marker: 110 }, []],
 ])('%s', (_name, queue, payload, ended) => {
   const { wire } = end(9, payload, {});
   const decided = listSuperseded(queue, { wire, seen: present }, () => present);

@@ -26,23 +26,28 @@ const ofDirection = { scope: { type: 'MUFFE_DIRECTION', workId: testId('dir') },
 const cable = { name: 'VK 2', objectIds: [testId('M1')], besideIds: [] };
 
 test.each([
-  ['says of which splice', { lastError: replaced, splice }, '', { ...whole, comment: pair }],
+  ['names its splice', { lastError: replaced, splice }, '', { ...whole, comment: pair }],
   [
-    'keeps the remark',
+    'keeps its comment behind the splice’s name',
     { lastError: replaced, splice },
     longest,
     { ...whole, comment: `${pair}: ${longest}` },
   ],
   [
-    'cuts no long remark',
+    'keeps a long comment complete, without the splice’s name',
     { lastError: replaced, splice },
     `${longest}x`,
     { ...whole, comment: `${longest}x` },
   ],
-  ['from an older build', { lastError: replaced }, 'Nass', { ...whole, comment: 'Nass' }],
-  ['refused for another reason', { lastError: 'PHOTO_SCOPE_INVALID', splice }, '', {}],
   [
-    'of a direction whose cable was replaced',
+    'moves to the closure without a name if an older build queued it',
+    { lastError: replaced },
+    'Nass',
+    { ...whole, comment: 'Nass' },
+  ],
+  ['changes nothing after another refusal', { lastError: 'PHOTO_SCOPE_INVALID', splice }, '', {}],
+  [
+    'names the replaced cable of its direction',
     { lastError: 'PHOTO_SCOPE_INVALID', cable },
     'Nass',
     { ...whole, comment: 'VK 2: Nass' },
@@ -66,18 +71,24 @@ const planChanged = { lastError: 'OFFLINE_PLAN_CHANGED', splice };
 const longestText = 'x'.repeat(4000 - pair.length - 2);
 
 test.each([
-  ['says of which splice', planChanged, ofSplice, 'Nass', { text: `${pair}: Nass` }],
+  ['names its splice', planChanged, ofSplice, 'Nass', { text: `${pair}: Nass` }],
   [
-    'says of which cable',
+    'names its cable',
     { lastError: 'NOT_FOUND', cable },
     { workId: testId('dir') },
     'Nass',
     { text: 'VK 2: Nass' },
   ],
-  ['keeps a long text whole', planChanged, ofSplice, longestText, { text: `${pair}: ${longestText}` }],
-  ['isn’t cut', planChanged, ofSplice, `${longestText}x`, undefined],
-  ['of the whole closure', { lastError: 'NOT_FOUND' }, {}, 'Nass', undefined],
-  ['refused for another reason', { lastError: 'VALIDATION_ERROR', splice }, ofSplice, 'Nass', undefined],
+  ['keeps a long text complete', planChanged, ofSplice, longestText, { text: `${pair}: ${longestText}` }],
+  ['changes nothing if the text would become too long', planChanged, ofSplice, `${longestText}x`, undefined],
+  ['changes nothing if it is about the whole closure', { lastError: 'NOT_FOUND' }, {}, 'Nass', undefined],
+  [
+    'changes nothing after another refusal',
+    { lastError: 'VALIDATION_ERROR', splice },
+    ofSplice,
+    'Nass',
+    undefined,
+  ],
 ])('the retry of a refused comment %s', (_, state, scope, text, payload) => {
   const comment = { operationType: 'COMMENT', objectType: 'Muffe', objectId: testId('M1') } as const;
   const wire = { ...comment, payload: { text, ...scope }, plan };

@@ -12,11 +12,16 @@ const packageWith = (complete: boolean): StoredPackage => ({
 });
 
 test.each<[string, StoredPackage[], Partial<PreparationState>, string]>([
-  ['nothing stored', [], {}, 'Offline-Daten noch nicht verfügbar'],
-  ['all stored', [packageWith(true)], { projects: 1 }, 'Offline vorbereitet: 1 von 1 Projekten'],
-  ['one incomplete', [packageWith(true), packageWith(false)], {}, 'Offline teilweise vorbereitet: 1 von 2'],
+  ['nothing is stored', [], {}, 'Offline-Daten noch nicht verfügbar'],
+  ['all projects are stored', [packageWith(true)], { projects: 1 }, 'Offline vorbereitet: 1 von 1 Projekten'],
   [
-    'more listed than stored',
+    'one project is incomplete',
+    [packageWith(true), packageWith(false)],
+    {},
+    'Offline teilweise vorbereitet: 1 von 2',
+  ],
+  [
+    'the server lists more projects than are stored',
     [packageWith(true)],
     { projects: 45 },
     'Offline teilweise vorbereitet: 1 von 45',

@@ -27,8 +27,8 @@ function answerSession(userId: string | undefined) {
 }
 
 test.each([
-  ['with the confirmed user', USER_ID],
-  ['without the server’s word while it is away', undefined],
+  ['of a user confirmed by the server', USER_ID],
+  ['without a confirmation if the server doesn’t answer', undefined],
 ])('migrates the data %s', async (_, serverUserId) => {
   answerSession(serverUserId);
   const migrateLegacyVault = vi.fn(async () => ({ records: 3, pending: 1 }));

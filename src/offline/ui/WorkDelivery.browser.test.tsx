@@ -32,13 +32,13 @@ const reading = testOperation(1, {
 });
 
 test.each<[string, Partial<QueuedOperation>, string]>([
-  ['waits', {}, 'here: Ausstehend there: project: Ausstehend'],
+  ['is pending', {}, 'here: Ausstehend there: project: Ausstehend'],
   [
     'was refused',
     { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' },
     'here: Konflikt, Prüfung erforderlich there: project: Konflikt, Prüfung erforderlich',
   ],
-  ['has arrived', { syncStatus: 'SYNCED' }, 'here: there: project:'],
+  ['has been delivered', { syncStatus: 'SYNCED' }, 'here: there: project:'],
 ])('the object and the project show the state of a reading that %s', async (_, state, text) => {
   const data = { localOnly: false, ready: true, packages: [stored], operations: [{ ...reading, ...state }] };
   renderForTest(

@@ -33,10 +33,10 @@ test('returns nothing that was cached for another user', () => {
 });
 
 test.each([
-  ['the first user, vault closed', '', [], 'ann', false],
+  ['the first user, with a closed vault', '', [], 'ann', false],
   ['the same user again', 'ann', ['ann'], 'ann', false],
-  ['another user than before', '', ['ann'], 'ben', true],
-  ["the first user beside another one's open vault", 'ben', [], 'ann', true],
+  ['another user', '', ['ann'], 'ben', true],
+  ['the first user, while another user’s vault is open', 'ben', [], 'ann', true],
 ])('clears the cache only if the user has changed: %s', (_, vaultUserId, before, userId, hasChanged) => {
   const { setWorkCacheUser, readWorkCache, writeWorkCache, state } = openWindow({ vaultUserId });
   for (const earlier of before) setWorkCacheUser(earlier);

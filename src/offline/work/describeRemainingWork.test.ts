@@ -157,7 +157,7 @@ describe('warnings', () => {
 
   test.each<[string, Partial<WorkObject>, SnapshotData, string, string]>([
     ['a plan to review', { planNeedsReview: true }, {}, 'compactWork.planReview', 'BLOCKED'],
-    ['no complete plan', { progress: { percent: null } }, {}, 'remaining.planMissing', 'ACTIVE'],
+    ['an incomplete plan', { progress: { percent: null } }, {}, 'remaining.planMissing', 'ACTIVE'],
     [
       'an open issue',
       {},
@@ -166,7 +166,7 @@ describe('warnings', () => {
       'BLOCKED',
     ],
     [
-      'an issue about a length',
+      'an open issue about a cable length',
       {},
       { issues: [{ id: testId('i'), code: 'CABLE_LENGTH_MISSING', active: true }] },
       'issueCodes.CABLE_LENGTH_MISSING',

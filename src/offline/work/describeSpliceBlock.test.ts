@@ -9,13 +9,18 @@ const named = 'KVz 7 ist noch nicht spleißbereit — Ausführung bleibt bis zur
 
 test.each([
   [
-    'the one that the splice names',
+    'the one named by the splice',
     [kvz],
     { offline: { objectId: testId('pop'), dependencyKvzIds: [kvz.id] } },
     named,
   ],
-  ['the one at its cable, of which the device has no copy', [], { targetCableId: feeder.id }, named],
-  ['none that anybody knows', [kvz], {}, anonymous],
+  [
+    'the one at its cable, even if the device has no copy of the cabinet',
+    [],
+    { targetCableId: feeder.id },
+    named,
+  ],
+  ['none if the device doesn’t know it', [kvz], {}, anonymous],
 ])('names the cabinet that a splice waits for: %s', (_, others, members, text) => {
   const pop = testObject('pop', { kind: 'Pop', assignments: [testAssignment('splice', members)] });
   const stored = testPackage(

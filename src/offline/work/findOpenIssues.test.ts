@@ -32,9 +32,9 @@ const bothEnds = [
 
 test.each<[string, string[], QueuedOperation[], string[]]>([
   ['nothing was recorded', ['c1'], [], ['LENGTH', 'LABEL', 'GAS_STOP']],
-  ['all of it was recorded', ['c1'], bothEnds, ['GAS_STOP']],
+  ['readings and labels were recorded', ['c1'], bothEnds, ['GAS_STOP']],
   [
-    'an entry was discarded',
+    'one of the entries was discarded',
     ['c1'],
     [
       bothEnds[0],
@@ -43,12 +43,12 @@ test.each<[string, string[], QueuedOperation[], string[]]>([
     ['LENGTH', 'GAS_STOP'],
   ],
   [
-    'the label is missing',
+    'only the readings were recorded',
     ['c1'],
     [read(1, 'c1A', { marker: 1 }), read(2, 'c1B', { marker: 2 })],
     ['LABEL', 'GAS_STOP'],
   ],
-  ['another cable is left', ['c1', 'c2'], bothEnds, ['LENGTH', 'LABEL', 'GAS_STOP']],
+  ['another cable is unfinished', ['c1', 'c2'], bothEnds, ['LENGTH', 'LABEL', 'GAS_STOP']],
   [
     'a cabinet without cables got its label',
     [],

@@ -125,8 +125,8 @@ test('treats a decision whose answer was lost as saved once the history contains
 });
 
 test.each([
-  ['left for later', testConflicts, true],
-  ['settled', settled, false],
+  ['deferred', testConflicts, true],
+  ['resolved', settled, false],
 ])(
   'keeps a reason that was edited after sending, when its conflict turns out late to be %s',
   async (_, then, canSend) => {

@@ -25,13 +25,13 @@ test.each<[string, Partial<UniversalConflict>, Partial<ConflictSet>, readonly Pa
     ],
   ],
   [
-    'HK-Bd 1 without tubes, and the first cable of the POP without a cable',
+    'HK-Bd 1 if no tube is known, and the first cable of the POP if no cable is known',
     { tubes: [], cableId: undefined, sourceRows: [] },
     {},
     [{ hkBd: '1', spliceMapRow: undefined, cableId: 'Cables-2' }],
   ],
   [
-    'one row for a tube that is named twice, and leaves the others theirs',
+    'only one row for a tube that is listed twice',
     { tubes: [3, 3, 4], sourceRows: [4, 5, 6].map((row) => ({ sheet: 'SpliceMap', row, currentValue: '' })) },
     {},
     [
@@ -40,7 +40,7 @@ test.each<[string, Partial<UniversalConflict>, Partial<ConflictSet>, readonly Pa
     ],
   ],
   [
-    'no position once the free ones are used up',
+    'no position if there are too few free ones',
     { tubes: [1, 2, 3] },
     { freeEvsSlots: testConflicts.freeEvsSlots.slice(0, 2) },
     [{ slot: firstKey }, { slot: secondKey }, { slot: '', spliceMapRow: undefined }],
@@ -52,11 +52,11 @@ test.each<[string, Partial<UniversalConflict>, Partial<ConflictSet>, readonly Pa
 });
 
 test.each([
-  ['free for everybody', firstKey, 'Cables-2', false],
-  ["the cable's own", secondKey, 'Cables-2', false],
-  ["another cable's", otherKey, 'Cables-2', true],
-  ['not for a cable yet', otherKey, '', false],
-  ['none', '', 'Cables-2', false],
+  ['a position without a cable', firstKey, 'Cables-2', false],
+  ['a position of the same cable', secondKey, 'Cables-2', false],
+  ['a position of another cable', otherKey, 'Cables-2', true],
+  ['a position, but no cable yet', otherKey, '', false],
+  ['no position', '', 'Cables-2', false],
 ])('tells whether the chosen position belongs to another cable: %s', (_case, slot, cableId, isOther) => {
   const [row] = beginSlotRows(testConflict, testConflicts);
   expect(row && takesOtherCablesSlot([{ ...row, slot, cableId }], slotsByKey(testConflicts))).toBe(isOther);
@@ -101,7 +101,7 @@ test.each<[string, Case, object]>([
     },
   ],
   [
-    'the tubes and their rows among the splices',
+    'the tubes and their rows in the splice map',
     { kind: 'SET_RESERVE_NO_POP' },
     { spliceMapRows: [4, 5], cableId: 'Cables-2', tubes: [3, 4] },
   ],
@@ -116,7 +116,7 @@ test.each<[string, Case, object]>([
     },
   ],
   [
-    "another cable's position, taken knowingly, at the project's own POP",
+    'a confirmed position of another cable, with the POP of the project',
     { kind: 'ASSIGN_POP_SPLICE', row: { slot: otherKey }, fields: { isOtherCableConfirmed: true } },
     {
       assignments: [expect.objectContaining(assigned(ofOtherCable)), expect.anything()],
@@ -124,7 +124,7 @@ test.each<[string, Case, object]>([
     },
   ],
   [
-    'a cell of the first row',
+    'the new value of a cell',
     { kind: 'EDIT_VALUES', fields: { value: 'CONFIRMED' } },
     {
       edits: [{ sheet: 'SpliceMap', row: 4, column: 'J', value: 'CONFIRMED' }],

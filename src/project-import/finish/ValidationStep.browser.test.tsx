@@ -42,9 +42,9 @@ const { summary } = testSession;
 it.each([
   ['an invalid model', { ...summary, valid: false }],
   ['open assignments', { ...summary, unresolvedAssignments: [{}] }],
-  ['something to settle', { ...summary, requiresResolutionBeforeApply: true }],
+  ['something to resolve', { ...summary, requiresResolutionBeforeApply: true }],
   [
-    'open reviews, which only a PDF counts',
+    'open reviews, whose number is shown only for a PDF',
     { ...summary, counts: { ...summary.counts, reviewRequiredCount: 1 } },
   ],
 ])('blocks the import because of %s', async (_, held) => {

@@ -16,21 +16,25 @@ const matched = { ...testSession.diff, canApply: false };
 const { summary } = testSession;
 
 it.each<[string, Partial<typeof open>, string]>([
-  ['a clean import', {}, 'approve'],
-  ['an approved one', { session: approved }, 'create'],
-  ['one that failed', { session: { ...testSession, status: 'FAILED' } }, 'approve'],
+  ['an import without errors', {}, 'approve'],
+  ['an approved import', { session: approved }, 'create'],
+  ['a failed import', { session: { ...testSession, status: 'FAILED' } }, 'approve'],
   ['no network', { session: approved, isOnline: false }, ''],
-  ['another write', { session: approved, isBusy: true }, ''],
-  ['a creation without an answer', { session: approved, isApplyInDoubt: true }, ''],
+  ['another write in flight', { session: approved, isBusy: true }, ''],
+  ['an unanswered creation', { session: approved, isApplyInDoubt: true }, ''],
   [
     'open assignments',
     { session: { ...approved, summary: { ...summary, unresolvedAssignments: [{}] } } },
     '',
   ],
-  ['a project that exists', { diff: matched }, ''],
-  ['a copy beside it', { diff: matched, separateCopy: { isChosen: true, name: 'Lindenhof 2' } }, 'approve'],
-  ['an approved copy, whose name is settled', { diff: matched, session: approved }, 'create'],
-])('with %s, allows the user to: %s', (_, changes, expected) => {
+  ['a matching project', { diff: matched }, ''],
+  [
+    'a separate project beside a matching one',
+    { diff: matched, separateCopy: { isChosen: true, name: 'Lindenhof 2' } },
+    'approve',
+  ],
+  ['an approved separate project', { diff: matched, session: approved }, 'create'],
+])('allows the approval, the creation or neither for %s', (_, changes, expected) => {
   const situation = { ...open, ...changes };
   expect([canApprove(situation) && 'approve', canCreate(situation) && 'create'].filter(Boolean).join()).toBe(
     expected,

@@ -42,13 +42,13 @@ const signedOut: Place = { user: undefined };
 const back: Place = { user: 'office' };
 
 it.each<[string, string, readonly Place[], boolean?]>([
-  ['is there after a new sign-in', 'Ahornweg 1', [signedOut, back], true],
-  ['is nothing to another user', '', [signedOut, { user: 'other' }]],
-  ['is nothing to another import', '', [signedOut, { ...back, sessionId: 'import-2' }], true],
-  ['is nothing to another record', '', [signedOut, { ...back, nodeId: 'pop-2' }], true],
-  ['goes with its form', '', [{ ...back, isOpen: false }, back]],
-  ['goes with its form when that is opened anew', '', [{ ...back, opening: 2 }]],
-  ['goes with its form for good', '', [{ ...back, isOpen: false }, signedOut, back]],
+  ['is restored after a new sign-in', 'Ahornweg 1', [signedOut, back], true],
+  ['is not shown to another user', '', [signedOut, { user: 'other' }]],
+  ['is not shown in another import', '', [signedOut, { ...back, sessionId: 'import-2' }], true],
+  ['is not shown for another record', '', [signedOut, { ...back, nodeId: 'pop-2' }], true],
+  ['is discarded when its form closes', '', [{ ...back, isOpen: false }, back]],
+  ['is discarded when its form is opened again', '', [{ ...back, opening: 2 }]],
+  ['stays discarded after a new sign-in', '', [{ ...back, isOpen: false }, signedOut, back]],
 ])('unsaved input %s', async (_, expected, places, isWaiting = false) => {
   const show = renderForTest(surround(back));
   await address.fill('Ahornweg 1');

@@ -45,9 +45,9 @@ it('offers to load an import again after a failure, or to return to the upload',
 });
 
 it.each([
-  ['a colleague has changed it', () => refusal(409, 'REVIEW_REVISION_STALE'), 'zwischenzeitlich geändert'],
-  ['a gateway has answered', () => new Response('<html>', { status: 502 }), 'Nicht gespeichert'],
-  ['a hotspot has answered', () => new Response('<html>'), 'Nicht gespeichert'],
+  ['a change by a colleague', () => refusal(409, 'REVIEW_REVISION_STALE'), 'zwischenzeitlich geändert'],
+  ['an error page from a gateway', () => new Response('<html>', { status: 502 }), 'Nicht gespeichert'],
+  ['a page from a hotspot', () => new Response('<html>'), 'Nicht gespeichert'],
 ])('refetches the import after %s, and keeps the step and the error', async (_, refuse, text) => {
   let now = testSession;
   const sent = showWizard((to) => {

@@ -33,25 +33,21 @@ const reviewSummary = (canAcceptResult: boolean): ImportSession['reviewSummary']
 });
 
 it.each<[string, boolean, Partial<ImportSession>, { acknowledged?: boolean; copy?: string }?]>([
-  ['a clean import', true, {}],
-  ['one that didn’t pass', false, { summary: { ...summary, valid: false } }],
-  ['one that the service holds back', false, { summary: { ...summary, canApply: false } }],
-  ['one of which it says nothing', true, { summary: { ...summary, canApply: undefined } }],
+  ['no issues', true, {}],
+  ['an invalid model', false, { summary: { ...summary, valid: false } }],
+  ['a refusal by the service', false, { summary: { ...summary, canApply: false } }],
+  ['no statement by the service', true, { summary: { ...summary, canApply: undefined } }],
   ['errors', false, counts({ errorCount: 1 })],
   ['rows to review', false, counts({ reviewRequiredCount: 1 })],
   ['open assignments', false, { summary: { ...summary, unresolvedAssignments: [{}] } }],
-  ['warnings', false, { warnings }],
-  ['known warnings', true, { warnings }, { acknowledged: true }],
-  [
-    'a plan that isn’t reviewed',
-    false,
-    { sourceType: 'PDF_RECOGNITION', reviewSummary: reviewSummary(false) },
-  ],
-  ['a reviewed plan', true, { sourceType: 'PDF_RECOGNITION', reviewSummary: reviewSummary(true) }],
-  ['a project that exists', false, { diff: matching }],
-  ['a copy without a name', false, { diff: matching }, { copy: '  ' }],
-  ['a copy with the same name', false, { diff: matching }, { copy: 'LINDENHOF ' }],
-  ['a copy with its own name', true, { diff: matching }, { copy: 'Lindenhof 2' }],
+  ['unacknowledged warnings', false, { warnings }],
+  ['acknowledged warnings', true, { warnings }, { acknowledged: true }],
+  ['an unreviewed PDF', false, { sourceType: 'PDF_RECOGNITION', reviewSummary: reviewSummary(false) }],
+  ['a reviewed PDF', true, { sourceType: 'PDF_RECOGNITION', reviewSummary: reviewSummary(true) }],
+  ['a matching project', false, { diff: matching }],
+  ['a separate project without a name', false, { diff: matching }, { copy: '  ' }],
+  ['a separate project with the same name', false, { diff: matching }, { copy: 'LINDENHOF ' }],
+  ['a separate project with a different name', true, { diff: matching }, { copy: 'Lindenhof 2' }],
 ])(
   'tells whether an import can be approved with %s: %s',
   (...[, expected, changes, { acknowledged = false, copy } = {}]) => {

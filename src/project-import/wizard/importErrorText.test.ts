@@ -8,10 +8,10 @@ const stale = 'Der Entwurf wurde zwischenzeitlich geändert.';
 const general = 'Die Anfrage konnte nicht verarbeitet werden.';
 
 it.each([
-  ['the service’s own words', { code: 'EVS_NOT_FOUND', message: 'EVS 7 fehlt.' }, 'EVS 7 fehlt.'],
-  ['else those of its code', { code: 'REVIEW_REVISION_STALE', message: '' }, stale],
-  ['else the code', { code: 'SOMETHING_NEW' }, 'SOMETHING_NEW'],
-])('shows %s', async (_, body, expected) => {
+  ['the message of the service', { code: 'EVS_NOT_FOUND', message: 'EVS 7 fehlt.' }, 'EVS 7 fehlt.'],
+  ['the text for the code if there is no message', { code: 'REVIEW_REVISION_STALE', message: '' }, stale],
+  ['the code if there is no text for it', { code: 'SOMETHING_NEW' }, 'SOMETHING_NEW'],
+])('after a refusal, shows %s', async (_, body, expected) => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(body, { status: 409 }));
   const { write } = suggestEvs('import-1', 'cable-1');
   const error = await engineeringFetch(new QueryClient(), write).catch((reason: unknown) => reason);

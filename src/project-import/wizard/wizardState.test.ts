@@ -94,9 +94,9 @@ describe('an answer', () => {
 
   it.each([
     ['the same warnings', withWarnings(first, second), true],
-    ['one less', withWarnings(second), true],
-    ['another one', withWarnings(first), false],
-  ])('with %s keeps the warnings acknowledged: %s', (_, answer, expected) => {
+    ['one warning less', withWarnings(second), true],
+    ['a new warning', withWarnings(first), false],
+  ])('with %s decides whether the warnings stay acknowledged', (_, answer, expected) => {
     const known = expected ? withWarnings(first, second) : withWarnings(second);
     const { open } = play(
       startWizard(id),

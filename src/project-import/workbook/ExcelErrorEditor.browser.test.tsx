@@ -133,8 +133,8 @@ it('keeps the rows if newer ones cannot be loaded, and retries', async () => {
 });
 
 it.each([
-  ['counts as added when it is there by then', next, true],
-  ['can be sent again when it isn’t', session, false],
+  ['is treated as added if the workbook contains it', next, true],
+  ['can be sent again if the workbook does not contain it', session, false],
 ])('a new row whose answer was lost %s', async (_, sessionAfter, isThere) => {
   const added: ExcelRow = { row: 4, cells: { A: 'K-2', B: '' } };
   let hasBeenSent = false;
@@ -332,8 +332,8 @@ it('confirms the rows of a group together, but only with a reason', async () => 
 });
 
 it.each([
-  ['what is typed, in those that are wrong alike', 'In allen 2 Zeilen speichern', ['K-2', 'K-2']],
-  ['what is suggested for each', 'Alle 2 Vorschläge bestätigen', ['K-3', 'K-4']],
+  ['one value for the same error', 'In allen 2 Zeilen speichern', ['K-2', 'K-2']],
+  ['the suggestion for each row', 'Alle 2 Vorschläge bestätigen', ['K-3', 'K-4']],
 ])(
   'corrects several rows of a task with %s and a reason, and continues with the next task',
   async (_, name, values) => {

@@ -26,11 +26,11 @@ const issues = listIssues({
 });
 
 it.each<[string, IssueFilter, string, string[]]>([
-  ['by code, what follows from others last', 'ALL', '', ['A 3', 'B 1', 'C 1', 'D 1', 'UNALLOCATED_TUBE 1']],
+  ['by code, those caused by others last', 'ALL', '', ['A 3', 'B 1', 'C 1', 'D 1', 'UNALLOCATED_TUBE 1']],
   ['of one severity', 'WARNING', '', ['C 1', 'A 1']],
   ['by object', 'ALL', 'k-7', ['A 1']],
   ['by sheet', 'ALL', ' evs ', ['B 1']],
-  ['by words, in either case', 'ERROR', 'LÄNGE', []],
+  ['that match both severity and search', 'ERROR', 'LÄNGE', []],
 ])('lists issues %s', (_, filter, search, expected) => {
   const groups = groupIssues(issues, filter, search);
   expect(groups.map(({ code, issues: found }) => `${code} ${found.length}`)).toEqual(expected);

@@ -11,47 +11,57 @@ const lineage = (sheet: string, rowNumber?: number) =>
 
 it.each<[string, SheetList, Issue, unknown[]]>([
   ['a cabinet', UNIVERSAL_SHEET_NAMES, { code: 'X', objectKey: 'kvz:1' }, ['KVz']],
-  ['a cabinet of the older workbook', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'kvz:1' }, [cabinets]],
-  ['a closure there', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'muffe:1' }, [manholes]],
-  ['a manhole there', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'schacht:1' }, [manholes]],
-  ['a cable there', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'cable:1' }, [cables]],
-  ['an EVS there', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'evs:1' }, [cassettes]],
-  ['a POP there', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'pop:1' }, [dashboard]],
-  ['a splice plan there', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'muffe-plan:1' }, [splices]],
+  ['a cabinet in a legacy workbook', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'kvz:1' }, [cabinets]],
+  ['a closure in a legacy workbook', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'muffe:1' }, [manholes]],
+  ['a manhole in a legacy workbook', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'schacht:1' }, [manholes]],
+  ['a cable in a legacy workbook', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'cable:1' }, [cables]],
+  ['an EVS in a legacy workbook', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'evs:1' }, [cassettes]],
+  ['a POP in a legacy workbook', LEGACY_SHEET_NAMES, { code: 'X', objectKey: 'pop:1' }, [dashboard]],
   [
-    'a splice plan, which has no sheet',
+    'a splice plan in a legacy workbook',
+    LEGACY_SHEET_NAMES,
+    { code: 'X', objectKey: 'muffe-plan:1' },
+    [splices],
+  ],
+  [
+    'the first sheet for a splice plan, which has none',
     UNIVERSAL_SHEET_NAMES,
     { code: 'X', objectKey: 'pop-1' },
     ['ProjectInfo'],
   ],
   ['an unallocated tube', UNIVERSAL_SHEET_NAMES, { code: 'UNALLOCATED_TUBE' }, ['SpliceMap']],
   [
-    'one at the POP',
+    'an unallocated tube at the POP',
     UNIVERSAL_SHEET_NAMES,
     { code: 'UNALLOCATED_TUBE', details: { scope: 'POP' } },
     ['EVSSpliceMap'],
   ],
-  ['one of a POP', UNIVERSAL_SHEET_NAMES, { code: 'UNALLOCATED_TUBE', objectKey: 'pop:1' }, ['EVSSpliceMap']],
   [
-    'one in the older workbook',
+    'an unallocated tube of a POP',
+    UNIVERSAL_SHEET_NAMES,
+    { code: 'UNALLOCATED_TUBE', objectKey: 'pop:1' },
+    ['EVSSpliceMap'],
+  ],
+  [
+    'an unallocated tube in a legacy workbook',
     LEGACY_SHEET_NAMES,
     { code: 'UNALLOCATED_TUBE', details: { scope: 'POP' } },
     [splices],
   ],
   [
-    'the row that the source names, and the cell that the details name',
+    'the row from the source, and the column from the details',
     UNIVERSAL_SHEET_NAMES,
     { code: 'X', lineage: lineage('EVS', 4), details: { sheet: 'KVz', fields: [{ column: 'C', value: 3 }] } },
     ['EVS', 4, 'C'],
   ],
   [
-    'the row of the details before that of the source',
+    'the row from the details rather than from the source',
     UNIVERSAL_SHEET_NAMES,
     { code: 'X', lineage: lineage('EVS', 4), details: { row: 7 } },
     ['EVS', 7],
   ],
   [
-    'the next place when a sheet can’t be corrected',
+    'the next possible sheet if one cannot be corrected',
     UNIVERSAL_SHEET_NAMES,
     { code: 'X', lineage: lineage('Notizen', 4), objectKey: 'evs:2' },
     ['EVS', 4],
@@ -69,7 +79,7 @@ it.each<[string, SheetList, Issue, unknown[]]>([
     ['Cables', 4],
   ],
   [
-    'details that can’t be read',
+    'the first sheet if the details are malformed',
     UNIVERSAL_SHEET_NAMES,
     { code: 'X', details: { row: 'x', fields: 3 } },
     ['ProjectInfo'],
@@ -80,21 +90,29 @@ it.each<[string, SheetList, Issue, unknown[]]>([
 
 it.each([
   [
-    'the cable of the source',
+    'the id of the cable in the source',
     { objectKey: 'cable:K-1', details: { cableSourceId: 'K-7', cableDesignation: 'VK 1' } },
     'K-7',
   ],
-  ['else its name', { objectKey: 'cable:K-1', details: { cableDesignation: 'VK 1' } }, 'VK 1'],
-  ['else the object', { objectKey: 'muffe:M:12' }, '12'],
-  ['nothing for a key without an object', { objectKey: 'pop-1' }, ''],
+  [
+    'the name of the cable if its id is unknown',
+    { objectKey: 'cable:K-1', details: { cableDesignation: 'VK 1' } },
+    'VK 1',
+  ],
+  ['the id of the object if no cable is named', { objectKey: 'muffe:M:12' }, '12'],
+  ['an empty text if the key contains no object', { objectKey: 'pop-1' }, ''],
 ])('searches for the rows of an issue by %s', (_, issue, expected) => {
   expect(searchForIssue(issue)).toBe(expected);
 });
 
 it.each([
-  ['in the workbook’s order, without those it can’t correct', ['EVS', 'Notizen', 'PoP'], ['EVS', 'PoP']],
-  ['of the older workbook when it knows none', ['Notizen'], LEGACY_SHEET_NAMES],
-  ['of the older workbook when none are told', undefined, LEGACY_SHEET_NAMES],
+  [
+    'in the order of the workbook, without those that cannot be corrected',
+    ['EVS', 'Notizen', 'PoP'],
+    ['EVS', 'PoP'],
+  ],
+  ['of a legacy workbook if none is known', ['Notizen'], LEGACY_SHEET_NAMES],
+  ['of a legacy workbook if the import names none', undefined, LEGACY_SHEET_NAMES],
 ])('offers the sheets %s', (_, sheetNames, expected) => {
   expect(listSheets({ sheetNames })).toEqual(expected);
 });

@@ -17,16 +17,16 @@ const agreed: Approval = {
 };
 
 it.each([
-  ['all is agreed to', plan, {}, true],
-  ['it belongs to a technical change', { ...plan, technicalChangeId: plan.id }, {}, false],
-  ['nothing was validated', plan, { validation: undefined }, false],
-  ['something is missing', plan, { validation: makeValidation({ valid: false }) }, false],
-  ['nobody has agreed to the replacement', plan, { confirmsReplacement: false }, false],
-  ['nobody has agreed to the new start', plan, { acknowledgesReset: false }, false],
-  ['work is carried over without a reason', plan, { carriesUnchanged: true, carryReason: ' ab ' }, false],
-  ['work is carried over with one', plan, { carriesUnchanged: true, carryReason: 'abc' }, true],
+  ['everything is confirmed', plan, {}, true],
+  ['the draft belongs to a technical change', { ...plan, technicalChangeId: plan.id }, {}, false],
+  ['the draft wasn’t validated', plan, { validation: undefined }, false],
+  ['the validation has failed', plan, { validation: makeValidation({ valid: false }) }, false],
+  ['the replacement isn’t confirmed', plan, { confirmsReplacement: false }, false],
+  ['the reopening of completed splices isn’t confirmed', plan, { acknowledgesReset: false }, false],
+  ['splices are carried over without a reason', plan, { carriesUnchanged: true, carryReason: ' ab ' }, false],
+  ['splices are carried over with a reason', plan, { carriesUnchanged: true, carryReason: 'abc' }, true],
   [
-    'it replaces nothing',
+    'the draft replaces no plan',
     plan,
     {
       validation: makeValidation({ replacement: false, completedResetCount: 0 }),
@@ -50,10 +50,10 @@ it('sends the reason only if completed splices are carried over', () => {
 });
 
 it.each([
-  ['the next validation', () => showValidation(agreed, makeValidation()), false],
-  ['carrying, so that less starts anew', () => chooseCarrying(agreed, true), true],
+  ['a new validation', () => showValidation(agreed, makeValidation()), false],
+  ['the choice to carry splices over, which reopens fewer of them', () => chooseCarrying(agreed, true), true],
   [
-    'no longer carrying, so that more does',
+    'the choice to no longer carry splices over, which reopens more of them',
     () => chooseCarrying({ ...agreed, carriesUnchanged: true }, false),
     false,
   ],

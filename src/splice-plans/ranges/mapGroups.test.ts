@@ -15,10 +15,10 @@ it('maps the tubes in the order in which their numbers were entered', () => {
 });
 
 it.each([
-  ['no cable chosen', makeContext([trunk, branch]), { targetCableId: '' }, 'INVALID_RANGE'],
-  ['a cable on the other side', makeContext([trunk, branch]), { targetCableId: trunkId }, 'INVALID_RANGE'],
-  ['a plan in force', makeContext([trunk, branch], { status: 'APPROVED' }), {}, 'INVALID_RANGE'],
-  ['other fibres in a tube', makeContext([trunk, thin]), {}, 'GROUP_CAPACITY'],
+  ['a missing cable', makeContext([trunk, branch]), { targetCableId: '' }, 'INVALID_RANGE'],
+  ['a cable with the wrong role', makeContext([trunk, branch]), { targetCableId: trunkId }, 'INVALID_RANGE'],
+  ['an approved plan', makeContext([trunk, branch], { status: 'APPROVED' }), {}, 'INVALID_RANGE'],
+  ['tubes with different numbers of fibres', makeContext([trunk, thin]), {}, 'GROUP_CAPACITY'],
   ['a number without a tube', makeContext([trunk, gapped]), { targetRange: '1, 2' }, 'GROUP_CAPACITY'],
   ['101 pairs', makeContext([trunk, branch]), { sourceRange: '1-101', targetRange: '1-101' }, 'BATCH_LIMIT'],
 ] as const)('refuses to splice two ranges because of %s', (_what, context, change, fault) => {

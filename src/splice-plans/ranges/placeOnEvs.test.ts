@@ -17,22 +17,27 @@ it.each([
 });
 
 it.each([
-  ['seven tubes', makeContext([[trunk, 'INCOMING']]), '1-7', 'EVS_POSITION_OCCUPIED'],
+  ['more tubes than an EVS can take', makeContext([[trunk, 'INCOMING']]), '1-7', 'EVS_POSITION_OCCUPIED'],
   [
-    '24 fibres',
+    'a tube with 24 fibres',
     makeContext([[makeContextCable(trunkId, 'HK 1', [1], 24), 'INCOMING']]),
     '1',
     'INVALID_TUBE_MAPPING',
   ],
   [
-    'a plan in force',
+    'an approved plan',
     makeContext([[trunk, 'INCOMING']], { status: 'APPROVED' }),
     '1',
     'INVALID_TUBE_MAPPING',
   ],
-  ['another plan’s cable', { ...makeContext([[trunk, 'INCOMING']]), roles: [] }, '1', 'INVALID_TUBE_MAPPING'],
-  ['a mistyped range', makeContext([[trunk, 'INCOMING']]), '1-x', 'INVALID_RANGE'],
-])('refuses %s', (_what, context, range, code) => {
+  [
+    'a cable that the plan doesn’t contain',
+    { ...makeContext([[trunk, 'INCOMING']]), roles: [] },
+    '1',
+    'INVALID_TUBE_MAPPING',
+  ],
+  ['a malformed range', makeContext([[trunk, 'INCOMING']]), '1-x', 'INVALID_RANGE'],
+])('refuses to place tubes on an EVS because of %s', (_what, context, range, code) => {
   expect(() => chooseTrunkTubes(context, trunkId, range)).toThrow(code);
 });
 

@@ -3,10 +3,15 @@ import type { MapModel, MapObject } from '../../core/contracts/mapModel.ts';
 import { layOverFetched } from './layOverFetched.ts';
 
 it.each([
-  ['a place changed since the device’s own came', { version: 3 }, { version: 2 }, 'fetched'],
-  ['the same place, and the device knows of later work', { version: 2 }, { version: 2 }, 'device'],
-  ['a place that the device has renewed since', { version: 2 }, { version: 3 }, 'device'],
-] as const)('if %s, shows the %s object', (_case, fetched, device, expected) => {
+  [
+    'shows the fetched object if its coordinates are newer than the device’s',
+    { version: 3 },
+    { version: 2 },
+    'fetched',
+  ],
+  ['shows the device’s object if both have the same coordinates', { version: 2 }, { version: 2 }, 'device'],
+  ['shows the device’s object if its coordinates are newer', { version: 2 }, { version: 3 }, 'device'],
+] as const)('%s', (_case, fetched, device, expected) => {
   const shown = layOverFetched(
     mapOf(kvz('a', 'fetched', fetched.version), kvz('b', 'fetched', 1)),
     mapOf(kvz('a', 'device', device.version)),

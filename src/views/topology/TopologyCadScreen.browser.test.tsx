@@ -68,8 +68,8 @@ it('shows work that was delivered after the project was fetched', async () => {
 });
 
 it.each([
-  ['the error without a stored package', [], 'Der Eintrag ist nicht verfügbar.'],
-  ['the stored package where there is one', [partly()], 'Offline-Objekte: 1 von 3'],
+  ['the error if there is no stored package', [], 'Der Eintrag ist nicht verfügbar.'],
+  ['the stored package if there is one', [partly()], 'Offline-Objekte: 1 von 3'],
 ])('after a refusal, shows %s', async (_what, packages, text) => {
   const refuse = () => Response.json({ code: 'NOT_FOUND' }, { status: 404 });
   renderWithServer(screenOver({ packages }), refuse, address);
@@ -91,8 +91,8 @@ it('never selects a node whose layer is hidden', async () => {
 });
 
 it.each([
-  ['a hit', '{Tab}{Enter}', () => button('KVz KVz 1')],
-  ['the first hit from the search', '{Enter}', () => page.getByRole('searchbox')],
+  ['a search result', '{Tab}{Enter}', () => button('KVz KVz 1')],
+  ['the first search result with Enter', '{Enter}', () => page.getByRole('searchbox')],
 ])(
   'moves the keyboard focus into the inspector after choosing %s, and back when it closes',
   async (_, keys, back) => {

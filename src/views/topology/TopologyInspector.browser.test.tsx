@@ -13,11 +13,11 @@ const tab = (name: string) => page.getByRole('tab', { name });
 const slot = (name: string) => page.getByRole('region', { name: 'Knoteninspektor' }).getByTitle(name);
 
 it.each([
-  ['a POP its own', 'P1', ['EVS 1', 'EVS 2']],
-  ['a POP without an assignment its first', 'P2', ['EVS 1']],
-  ['a cabinet those that feed it', 'K1', ['EVS 2']],
-  ['a cabinet that nothing feeds those of its POP', 'K2', ['EVS 1', 'EVS 2']],
-  ['a cabinet without a POP all', 'K3', ['EVS 1 · P1', 'EVS 2 · P1', 'EVS 1 · P2']],
+  ['the EVS of a POP', 'P1', ['EVS 1', 'EVS 2']],
+  ['a single EVS for a POP without splices', 'P2', ['EVS 1']],
+  ['the EVS that feed a cabinet', 'K1', ['EVS 2']],
+  ['the EVS of the POP for a cabinet that none of them feeds', 'K2', ['EVS 1', 'EVS 2']],
+  ['all EVS for a cabinet without a POP', 'K3', ['EVS 1 · P1', 'EVS 2 · P1', 'EVS 1 · P2']],
 ])('offers %s', async (_what, nodeId, names) => {
   inspect(nodeId);
   await tab('EVS-Raster').click();

@@ -72,11 +72,11 @@ const tick = (sequence: number, completed: boolean, state: Partial<QueuedOperati
   );
 
 test.each<[name: string, queue: QueuedOperation[], completed: boolean, pending: boolean]>([
-  ['nothing queued', [], false, false],
-  ['a queued tick', [tick(1, true)], true, true],
-  ['the later of two', [tick(2, false), tick(1, true)], false, true],
+  ['its state in the package if nothing is queued', [], false, false],
+  ['a queued change', [tick(1, true)], true, true],
+  ['the later of two queued changes', [tick(2, false), tick(1, true)], false, true],
   [
-    'one delivered after the package was issued',
+    'a change delivered after the package was issued',
     [
       tick(1, true, {
         syncStatus: 'SYNCED',
@@ -86,7 +86,12 @@ test.each<[name: string, queue: QueuedOperation[], completed: boolean, pending: 
     true,
     false,
   ],
-  ['a refused one', [tick(1, true, { syncStatus: 'REJECTED' })], false, false],
+  [
+    'its state in the package if the queued change was refused',
+    [tick(1, true, { syncStatus: 'REJECTED' })],
+    false,
+    false,
+  ],
 ])('a checklist item shows %s', (_, queue, completed, pending) => {
   const cabinet = buildTopologyModel(network(), queue).layout.nodeById.get(testId('kvz'));
 
@@ -150,12 +155,32 @@ test('shows queued work on its object and cable, and reuses the rest of the draw
 });
 
 test.each<[name: string, members: Partial<PackageCable>, type: string | undefined]>([
-  ['ends', { endpoints: [{ id: testId('kvz') }, { id: testId('muffe') }] }, 'MUFFE_TO_KVZ'],
-  ['no ends, but a POP and a cabinet', { popId: pop, kvzId: kvz }, 'POP_TO_KVZ'],
-  ['one end, but a POP and a closure', { endpoints: [null], popId: pop, muffeAId: muffe }, 'MUFFE_TO_POP'],
-  ['only a cabinet', { kvzId: kvz }, undefined],
-  ['the same cabinet twice', { endpoints: [{ id: testId('kvz') }, { id: testId('kvz') }] }, undefined],
-  ['an end elsewhere', { endpoints: [{ id: testId('kvz') }, { id: testId('gone') }], popId: pop }, undefined],
+  [
+    'draws a cable between its ends',
+    { endpoints: [{ id: testId('kvz') }, { id: testId('muffe') }] },
+    'MUFFE_TO_KVZ',
+  ],
+  [
+    'draws a cable without ends between the POP and the cabinet that it names',
+    { popId: pop, kvzId: kvz },
+    'POP_TO_KVZ',
+  ],
+  [
+    'draws a cable with an unknown end between the POP and the closure that it names',
+    { endpoints: [null], popId: pop, muffeAId: muffe },
+    'MUFFE_TO_POP',
+  ],
+  ['omits a cable that names only a cabinet', { kvzId: kvz }, undefined],
+  [
+    'omits a cable that leads back to the same cabinet',
+    { endpoints: [{ id: testId('kvz') }, { id: testId('kvz') }] },
+    undefined,
+  ],
+  [
+    'omits a cable with an end outside the package',
+    { endpoints: [{ id: testId('kvz') }, { id: testId('gone') }], popId: pop },
+    undefined,
+  ],
 ])('%s', (_, members, type) => {
   const { layout, counts } = buildTopologyModel(network({}, [testCable('cable', members)]));
 
@@ -173,23 +198,28 @@ const reserve = (number: number): FieldPlan['reserves'][number] => ({
 const done = { completed: true, version: 1 };
 
 test.each<[name: string, assignments: WorkAssignment[], reserves: number[], slots: string]>([
-  ['nothing', [], [], 'FREE FREE FREE FREE FREE FREE'],
+  ['no splices', [], [], 'FREE FREE FREE FREE FREE FREE'],
   [
     'two splices on one position',
     [onEvs('a', 2, 'B'), onEvs('b', 2, 'B')],
     [],
     'FREE FREE FREE CONFLICT FREE FREE',
   ],
-  ['one too wide', [onEvs('a', 1, 'A', { fibers: 24 })], [], 'CONFLICT FREE FREE FREE FREE FREE'],
   [
-    'untold fibres',
+    'a splice of too many fibres',
+    [onEvs('a', 1, 'A', { fibers: 24 })],
+    [],
+    'CONFLICT FREE FREE FREE FREE FREE',
+  ],
+  [
+    'splices without a number of fibres',
     [onEvs('a', 1, 'A', { fibers: null }), onEvs('b', 1, 'B', { fibers: 0 })],
     [],
     'OCCUPIED OCCUPIED FREE FREE FREE FREE',
   ],
-  ['a fourth cassette', [onEvs('a', 4, 'A')], [], 'FREE FREE FREE FREE FREE FREE'],
+  ['a splice in a fourth cassette', [onEvs('a', 4, 'A')], [], 'FREE FREE FREE FREE FREE FREE'],
   [
-    'more reserves than are left',
+    'more reserves than free positions',
     [onEvs('a', 1, 'A'), onEvs('b', 2, 'B')],
     [5, 6, 7, 8, 9],
     'OCCUPIED RESERVE:5 RESERVE:6 OCCUPIED RESERVE:7 RESERVE:8',
@@ -241,6 +271,6 @@ test.each([
   ['NOT_STARTED', 100, 'COMPLETED'],
   ['NOT_STARTED', 0.5, 'IN_PROGRESS'],
   ['NEEDS_REVIEW', null, 'NOT_STARTED'],
-])('shows the server’s status %s at %s %% as %s', (word, percent, status) => {
+])('shows the server’s status %s with a progress of %s as %s', (word, percent, status) => {
   expect(topologyNodeStatus(word, percent)).toBe(status);
 });

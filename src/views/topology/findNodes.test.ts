@@ -7,10 +7,10 @@ const cabinets = Array.from({ length: 12 }, (_, index) => ({
 }));
 
 it.each([
-  ['blanks', '  ', []],
-  ['a name in any case', ' kvz 1', ['KVz 1', 'KVz 10', 'KVz 11', 'KVz 12']],
-  ['an address', 'uferweg', ['KVz 12']],
-  ['what many have', 'KVz', cabinets.slice(0, 8).map(({ label }) => label)],
+  ['finds nothing for blanks', '  ', []],
+  ['finds a name, regardless of its case', ' kvz 1', ['KVz 1', 'KVz 10', 'KVz 11', 'KVz 12']],
+  ['finds an address', 'uferweg', ['KVz 12']],
+  ['returns only the first eight nodes', 'KVz', cabinets.slice(0, 8).map(({ label }) => label)],
 ])('%s', (_what, text, expected) => {
   expect(findNodes(cabinets, text).map(({ label }) => label)).toEqual(expected);
 });

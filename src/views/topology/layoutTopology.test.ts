@@ -29,22 +29,30 @@ describe('nodes without cables', () => {
 
 describe('the layout of nodes', () => {
   it.each<[name: string, cables: string, Record<string, [number, number]>]>([
-    ['two cabinets at a POP', 'P-K1 P-K2', { P: [48, 48], K1: [442, 48], K2: [442, 166] }],
-    ['digits count as numbers', 'P-K10 P-K9', { P: [48, 48], K9: [442, 48], K10: [442, 166] }],
-    ['cabinets joined only to each other', 'K2-K1', { K1: [836, 48], K2: [1230, 48] }],
-    ['a closure without a POP', 'K1-M1', { M1: [442, 48], K1: [836, 48] }],
     [
-      'a loop between two cabinets of one closure',
+      'places the cabinets of a POP in the next column',
+      'P-K1 P-K2',
+      { P: [48, 48], K1: [442, 48], K2: [442, 166] },
+    ],
+    ['sorts names in numeric order', 'P-K10 P-K9', { P: [48, 48], K9: [442, 48], K10: [442, 166] }],
+    [
+      'places cabinets that are only connected to each other from the third column on',
+      'K2-K1',
+      { K1: [836, 48], K2: [1230, 48] },
+    ],
+    ['places a closure without a POP in the second column', 'K1-M1', { M1: [442, 48], K1: [836, 48] }],
+    [
+      'keeps the cabinets of a closure in one column, even if a loop connects them',
       'K1-K2 P-M1 M1-K1 M1-K2',
       { P: [48, 48], M1: [442, 48], K1: [836, 48], K2: [836, 166] },
     ],
     [
-      'a column sorted by its parents, and level with them',
+      'sorts a column by its parents, and places nodes at their height',
       'P-M1 P-M2 M2-K1 M2-K2 M1-K3',
       { P: [48, 48], M1: [442, 48], M2: [442, 166], K3: [836, 48], K1: [836, 166], K2: [836, 284] },
     ],
     [
-      'between two parents',
+      'places a node between its two parents',
       'P-M1 P-M2 M1-K1 M2-K1',
       { P: [48, 48], M1: [442, 48], M2: [442, 166], K1: [836, 107] },
     ],
@@ -62,28 +70,40 @@ describe('the layout of nodes', () => {
 describe('the layout of cables', () => {
   it.each<[name: string, cables: string, index: number, path: string, label: [number, number]]>([
     [
-      'the first of two, with little room to bend',
+      'bends the first of two cables at a card, even with little space',
       'P-K1 P-K2',
       0,
       'M 274.0 86.0 L 341.5 86.0 Q 344.0 86.0 344.0 88.5 L 344.0 88.5 Q 344.0 91.0 346.5 91.0 L 442.0 91.0',
       [344, 81],
     ],
     [
-      'the second of two',
+      'bends the second of two cables at a card',
       'P-K1 P-K2',
       1,
       'M 274.0 96.0 L 344.0 96.0 Q 358.0 96.0 358.0 110.0 L 358.0 195.0 Q 358.0 209.0 372.0 209.0 L 442.0 209.0',
       [358, 145],
     ],
     [
-      'a bracket within a column',
+      'draws a bracket between two cards of a column',
       'P-M1 P-M2 M2-M1',
       2,
       'M 668.0 91.0 L 744.0 91.0 Q 760.0 91.0 760.0 107.0 L 760.0 193.0 Q 760.0 209.0 744.0 209.0 L 668.0 209.0',
       [770, 150],
     ],
-    ['the first of two between the same nodes', 'P-K1 K1-P', 0, 'M 274.0 86.0 L 442.0 84.0', [336, 70]],
-    ['the second of two between the same nodes', 'P-K1 K1-P', 1, 'M 274.0 96.0 L 442.0 98.0', [366, 96]],
+    [
+      'moves the first of two cables between the same cards up',
+      'P-K1 K1-P',
+      0,
+      'M 274.0 86.0 L 442.0 84.0',
+      [336, 70],
+    ],
+    [
+      'moves the second of two cables between the same cards down',
+      'P-K1 K1-P',
+      1,
+      'M 274.0 96.0 L 442.0 98.0',
+      [366, 96],
+    ],
   ])('%s', (_name, cables, index, path, [labelX, labelY]) => {
     expect(draw('', cables).edges[index]).toMatchObject({ path, labelX, labelY });
   });

@@ -34,11 +34,17 @@ it('keeps the previous value for anything that isn’t a number', () => {
 
 describe('fitDrawing', () => {
   it.each([
-    ['a small drawing into the middle', 640, 360, canvas, view(132, 93, 1.15)],
-    ['a wide one from its left edge', 9000, 360, canvas, view(16, 264, 0.2)],
-    ['a high one from its top, where the POP is', 1504, 11_848, canvas, view(350, 16, 0.2)],
-    ['one without a size', Number.NaN, Number.NaN, canvas, view(132, 93, 1.15)],
-    ['one into a canvas that is hardly there', 640, 360, { width: 0, height: 0 }, view(15, 60, 0.39)],
+    ['centres a small drawing', 640, 360, canvas, view(132, 93, 1.15)],
+    ['shows a wide drawing from its left edge', 9000, 360, canvas, view(16, 264, 0.2)],
+    ['shows a high drawing from its top, where the POP is', 1504, 11_848, canvas, view(350, 16, 0.2)],
+    ['assumes a size for a drawing without one', Number.NaN, Number.NaN, canvas, view(132, 93, 1.15)],
+    [
+      'assumes a minimum size for a canvas without one',
+      640,
+      360,
+      { width: 0, height: 0 },
+      view(15, 60, 0.39),
+    ],
   ])('%s', (_what, width, height, size, expected) => {
     const bounds = { width, height } as TopologyLayout['bounds'];
     expect(fitDrawing(bounds, size)).toEqual(expected);
@@ -56,9 +62,9 @@ it.each([
 });
 
 it.each([
-  ['stays for a card in sight', card(100, 100), view(0, 0, 1)],
-  ['comes from the left and above', card(-300, -10), view(316, 26, 1)],
-  ['comes from the right and below', card(2000, 900), view(-1242, -402, 1)],
+  ['stays in place for a visible card', card(100, 100), view(0, 0, 1)],
+  ['moves to a card at the top left', card(-300, -10), view(316, 26, 1)],
+  ['moves to a card at the bottom right', card(2000, 900), view(-1242, -402, 1)],
 ])('the view %s', (_what, node, expected) => {
   expect(revealCard(view(0, 0, 1), node, canvas)).toEqual(expected);
 });

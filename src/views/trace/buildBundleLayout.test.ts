@@ -69,7 +69,7 @@ test.each<{ name: string; planned: Planned; bundles: object; reasons: string[] }
     reasons: ['UNPLANNED_BD'],
   },
   {
-    name: 'unknown, as is the plan',
+    name: 'neither listed nor planned',
     planned: { hasPlan: false },
     bundles: { workingBds: [], reserveBds: [], ambiguousBds: [], totalCount: 0 },
     reasons: ['NO_TUBES', 'PLAN_MISSING'],

@@ -9,18 +9,54 @@ const device = testTrace({ source: DEVICE_TRACE });
 const partial = testTrace({ source: DEVICE_TRACE, partialOffline: true });
 
 it.each([
-  ['nothing was spliced here', [], [], device, 'server'],
-  ['a splice waits', [], ['PENDING'], device, 'device'],
-  ['a splice is on its way', [], ['SYNCING'], device, 'device'],
-  ['a splice failed and is tried again', [], ['RETRYABLE_ERROR'], device, 'device'],
-  ['a splice has arrived after the server was asked', ['PENDING'], ['SYNCED'], device, 'device'],
-  ['a splice was made and has arrived since', [], ['SYNCED'], device, 'device'],
-  ['the server was asked after the splice had arrived', ['SYNCED'], ['SYNCED'], device, 'server'],
-  ['the next splice waits', ['SYNCED'], ['SYNCED', 'PENDING'], device, 'device'],
-  ['the server has refused the splice', [], ['REJECTED'], device, 'server'],
-  ['somebody else was faster', [], ['CONFLICT'], device, 'server'],
-  ['a splice waits, but the device holds a part of the project', [], ['PENDING'], partial, 'server'],
-  ['a splice waits, and the device doesn’t hold the object', [], ['PENDING'], null, 'server'],
+  ['shows the server’s trace if nothing was spliced on the device', [], [], device, 'server'],
+  ['shows the device’s trace while a splice is queued', [], ['PENDING'], device, 'device'],
+  ['shows the device’s trace while a splice is being sent', [], ['SYNCING'], device, 'device'],
+  [
+    'shows the device’s trace while a failed splice waits for a retry',
+    [],
+    ['RETRYABLE_ERROR'],
+    device,
+    'device',
+  ],
+  [
+    'shows the device’s trace if a splice was delivered after the request',
+    ['PENDING'],
+    ['SYNCED'],
+    device,
+    'device',
+  ],
+  [
+    'shows the device’s trace if a splice was made and delivered after the request',
+    [],
+    ['SYNCED'],
+    device,
+    'device',
+  ],
+  [
+    'shows the server’s trace if the splice was delivered before the request',
+    ['SYNCED'],
+    ['SYNCED'],
+    device,
+    'server',
+  ],
+  [
+    'shows the device’s trace while a further splice is queued',
+    ['SYNCED'],
+    ['SYNCED', 'PENDING'],
+    device,
+    'device',
+  ],
+  ['shows the server’s trace if the splice was refused', [], ['REJECTED'], device, 'server'],
+  ['shows the server’s trace if the splice is in conflict', [], ['CONFLICT'], device, 'server'],
+  [
+    'shows the server’s trace if the device has only a part of the project',
+    [],
+    ['PENDING'],
+    partial,
+    'server',
+  ],
+  ['shows the server’s trace if the device lacks the object', [], ['PENDING'], null, 'server'],
 ] as const)('%s', (_case, whenAsked, now, fromDevice, expected) => {
   const deliveredSplices = listDeliveredSplices(PROJECT_ID, splices(whenAsked));
   const server = { trace: testTrace(), deliveredSplices };

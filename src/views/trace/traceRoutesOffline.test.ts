@@ -146,14 +146,14 @@ const nothingDone = {
 test.each<{ when: string; changes: Changes; status: string; path: string }>([
   { when: 'nothing is spliced', changes: nothingDone, status: 'NOT_STARTED', path: 'near NOT_STARTED' },
   {
-    when: 'a splice is begun',
+    when: 'a splice has been started',
     changes: { ...nothingDone, near: [{ ...open, ...started }] },
     status: 'IN_PROGRESS',
     path: 'near STARTED',
   },
   { when: 'one splice is left', changes: { near: [open] }, status: 'IN_PROGRESS', path: 'near NOT_STARTED' },
   {
-    when: 'a splice is held up',
+    when: 'a splice is blocked',
     changes: { near: [{ ...open, blocked: 'PLAN_CHANGED' }] },
     status: 'BLOCKED',
     path: 'near BLOCKED',
@@ -165,7 +165,7 @@ test.each<{ when: string; changes: Changes; status: string; path: string }>([
     path: 'near NOT_STARTED',
   },
   {
-    when: 'the next closure has no plan for the tube',
+    when: 'the next closure doesn’t use the tube',
     changes: { far: [] },
     status: 'INCOMPLETE',
     path: 'feeder 4, far UNPLANNED',
@@ -183,7 +183,7 @@ test.each<{ when: string; changes: Changes; status: string; path: string }>([
     path: 'near COMPLETED, feeder 4, far RESERVE',
   },
   {
-    when: 'the tube is held in reserve right away',
+    when: 'the cabinet’s tube is a reserve',
     changes: { near: [], reserve: 'near drop 1' },
     status: 'RESERVE',
     path: 'kvz, drop 1, near RESERVE',
@@ -209,7 +209,7 @@ test.each<{ when: string; changes: Changes; status: string; path: string }>([
     status: 'INCOMPLETE',
     path: 'far COMPLETED',
   },
-])('if $when, the path is $status', ({ changes, status, path }) => {
+])('when $when, the path is $status', ({ changes, status, path }) => {
   const route = trace(network(changes))?.routes[0];
   expect(route?.status).toBe(status);
   expect(readPath(route?.steps ?? [])).toContain(path);
@@ -303,13 +303,13 @@ test.each<{ end: string; changes: Changes; dark?: DarkEnd }>([
     dark: { label: 'PoP Nord', isReserve: true },
   },
   {
-    end: 'a closure that plans nothing for it',
+    end: 'a closure without a plan for the tube',
     changes: { far: [] },
     dark: { label: 'Muffe', isReserve: false },
   },
   { end: 'a closure that the device lacks', changes: { missing: 'far' } },
   { end: 'a cable that the device lacks', changes: { missing: 'trunk' } },
-  { end: 'the reserve that the cabinet has', changes: { near: [], reserve: 'near drop 1' } },
+  { end: 'a reserve of the cabinet', changes: { near: [], reserve: 'near drop 1' } },
 ])('detects whether a path that ends at $end lacks light', ({ changes, dark }) => {
   const route = trace(network(changes))?.routes[0];
   expect(route && findDarkEnd(route)).toEqual(dark);

@@ -71,7 +71,7 @@ describe('the order of destinations', () => {
       ['b: 1-1', 'a: 2-1'],
     ],
     [
-      'counts tubes as numbers, and a missing one comes last',
+      'sorts tubes as numbers, missing ones last',
       {
         cables: [toPop('t'), toKvz('a')],
         splices: [splice('t > a 1'), splice('t 10 > a 2'), splice('t 2 > a 3')],
@@ -79,7 +79,7 @@ describe('the order of destinations', () => {
       ['a: 2-3 10-2 ?-1'],
     ],
     [
-      'counts tubes that the device’s copy has as text',
+      'sorts tubes as numbers even if the package contains text',
       {
         cables: [toPop('t'), toKvz('a')],
         splices: ['10', 'none', '2'].map((sourceTube, index) =>
@@ -89,7 +89,7 @@ describe('the order of destinations', () => {
       ['a: 2-3 10-1 ?-2'],
     ],
     [
-      'counts the labels of incoming cables',
+      'sorts incoming cables by the numbers in their labels',
       {
         cables: [toPop('t10'), toPop('t2'), toKvz('a'), toKvz('b')],
         splices: [splice('t10 1 > a 1'), splice('t2 9 > b 1')],
@@ -97,7 +97,7 @@ describe('the order of destinations', () => {
       ['b: 9-1', 'a: 1-1'],
     ],
     [
-      'puts all cables to one cabinet where its first tube leads',
+      'puts all cables to one cabinet at the position of its first tube',
       {
         cables: [toPop('t'), toKvz('a1', 'a'), toKvz('b'), toKvz('a2', 'a')],
         splices: [splice('t 3 > a1 1'), splice('t 2 > b 1'), splice('t 1 > a2 1')],
@@ -105,7 +105,7 @@ describe('the order of destinations', () => {
       ['a: 1-1 3-1', 'b: 2-1'],
     ],
     [
-      'a closure is a destination of its own',
+      'treats another closure as a separate destination',
       {
         cables: [toPop('t'), toMuffe('m'), toKvz('a')],
         splices: [splice('t 1 > m 1'), splice('t 2 > a 1')],
@@ -113,7 +113,7 @@ describe('the order of destinations', () => {
       ['m: 1-1', 'a: 2-1'],
     ],
     [
-      'cabinets without splices come last, by their labels',
+      'puts cabinets without splices last, sorted by label',
       { cables: [toKvz('c10'), toKvz('c2'), toPop('t'), toKvz('a')], splices: [splice('t 8 > a 1')] },
       ['a: 8-1', 'c2: ', 'c10: '],
     ],
@@ -128,21 +128,21 @@ describe('the order of destinations', () => {
 describe('incoming and outgoing cables', () => {
   const loop = splice('t 1 > u 1');
   it.each<[string, Closure, object]>([
-    ['a POP feeds it', { cables: [toPop('t')] }, { incoming: ['t'] }],
-    ['a cabinet is fed by it', { cables: [toKvz('a')] }, { outgoing: ['a'] }],
-    ['nobody knows', { cables: [toMuffe('m')] }, { unknown: ['m'] }],
+    ['a cable from a POP is incoming', { cables: [toPop('t')] }, { incoming: ['t'] }],
+    ['a cable to a cabinet is outgoing', { cables: [toKvz('a')] }, { outgoing: ['a'] }],
+    ['a cable between closures is unknown without splices', { cables: [toMuffe('m')] }, { unknown: ['m'] }],
     [
-      'a cabinet that feeds',
+      'a cable to a cabinet is incoming if splices start on it',
       { cables: [toKvz('a'), toMuffe('m')], splices: [splice('a 1 > m 1')] },
       { incoming: ['a'], outgoing: ['m'] },
     ],
     [
-      'between incoming cables there is no destination',
+      'a splice between incoming cables has no destination',
       { cables: [toPop('t'), toPop('u'), toKvz('a')], splices: [loop, splice('u 2 > a 1')] },
       { incoming: ['t', 'u'], outgoing: ['a'], unmapped: [loop.id] },
     ],
     [
-      'a cable that is somewhere else',
+      'a splice to a cable outside the closure has no destination',
       { cables: [toPop('t')], splices: [splice('t 1 > gone 1')] },
       { incoming: ['t'], unmapped: [splice('t 1 > gone 1').id] },
     ],
@@ -185,18 +185,33 @@ describe('the state of a splice', () => {
   const done = { completed: true, version: 1 };
   it.each<[string, Partial<WorkAssignment>, QueuedOperation[], Partial<SpliceRow>]>([
     ['open', {}, [], { state: 'REMAINING', localPending: false }],
-    ['marked here', {}, [queued('SPLICE_COMPLETE', 'PENDING')], { state: 'COMPLETED', localPending: true }],
     [
-      'delivered, in the package from before',
+      'marked as done on this device',
+      {},
+      [queued('SPLICE_COMPLETE', 'PENDING')],
+      { state: 'COMPLETED', localPending: true },
+    ],
+    [
+      'delivered, but not in the package yet',
       {},
       [queued('SPLICE_COMPLETE', 'SYNCED')],
       { state: 'COMPLETED', localPending: false },
     ],
-    ['started here', {}, [queued('SPLICE_START', 'PENDING')], { state: 'STARTED', localPending: true }],
-    ['blocked', { blocked: 'X' }, [], { state: 'BLOCKED', blockedReason: 'X' }],
-    ['the cabinet is not ready', { blocked: 'WORK_KVZ_NOT_READY' }, [], { state: 'REMAINING' }],
     [
-      'done though blocked',
+      'started on this device',
+      {},
+      [queued('SPLICE_START', 'PENDING')],
+      { state: 'STARTED', localPending: true },
+    ],
+    ['blocked', { blocked: 'X' }, [], { state: 'BLOCKED', blockedReason: 'X' }],
+    [
+      'not blocked by a cabinet that isn’t ready',
+      { blocked: 'WORK_KVZ_NOT_READY' },
+      [],
+      { state: 'REMAINING' },
+    ],
+    [
+      'done although blocked',
       { blocked: 'X', progress: done },
       [],
       { state: 'COMPLETED', blockedReason: undefined },
@@ -227,7 +242,7 @@ describe('the state of a splice', () => {
 
 it.each<[string, Closure, object]>([
   [
-    'of an old package',
+    'from an older package',
     { snapshot: {} },
     { planStatus: 'LEGACY_PACKAGE', legacyFallback: true, reservesAvailable: false },
   ],
@@ -237,12 +252,16 @@ it.each<[string, Closure, object]>([
     { planStatus: 'NO_PLAN', legacyFallback: false, reservesAvailable: true },
   ],
   [
-    'that has changed',
+    'that needs a review',
     { task: { planNeedsReview: true } },
     { planStatus: 'NEEDS_REVIEW', legacyFallback: false },
   ],
-  ['in force', { splices: [splice('t 1 > a 1')] }, { planStatus: 'APPROVED', legacyFallback: false }],
-  ['without cables', { splices: [testAssignment('s')] }, { planStatus: 'APPROVED', legacyFallback: true }],
+  ['that is approved', { splices: [splice('t 1 > a 1')] }, { planStatus: 'APPROVED', legacyFallback: false }],
+  [
+    'whose cables are unknown',
+    { splices: [testAssignment('s')] },
+    { planStatus: 'APPROVED', legacyFallback: true },
+  ],
 ])('reads the status of a plan %s', (_name, closure, expected) => {
   expect(build(closure)).toMatchObject(expected);
 });

@@ -11,18 +11,18 @@ const splice = (source: string, tube: number, target: string) =>
 
 it.each<[string, PackageCable[], ReturnType<typeof splice>[], string[]]>([
   [
-    'those to one cabinet together, where its first tube leads',
+    'cables to one cabinet together, at the position of its first tube',
     [testCable('t'), toKvz('a', 'k1'), toKvz('b', 'k2'), toKvz('c', 'k1')],
     [splice('t', 3, 'a'), splice('t', 2, 'b'), splice('t', 1, 'c')],
     ['t', 'c a', 'b'],
   ],
   [
-    'a cabinet that feeds others stands alone',
+    'a cabinet’s cable separately if splices start on it',
     [toKvz('a', 'k1'), toKvz('b', 'k1')],
     [splice('a', 1, 'b')],
     ['a', 'b'],
   ],
-  ['without splices by their labels', [testCable('c10'), testCable('c2')], [], ['c2', 'c10']],
+  ['cables without splices by their labels', [testCable('c10'), testCable('c2')], [], ['c2', 'c10']],
 ])('sorts and groups cables: %s', (_name, cables, splices, expected) => {
   const groups = groupLegacyCables(splices, cables);
   expect(groups.map(([, ofGroup]) => ofGroup.map(({ cable }) => cable.label).join(' '))).toEqual(expected);
@@ -30,8 +30,8 @@ it.each<[string, PackageCable[], ReturnType<typeof splice>[], string[]]>([
 
 it.each([
   ['the target that leads to a cabinet', splice('k', 1, 'a'), 'a'],
-  ['else the source that does', splice('a', 1, 't'), 'a'],
-  ['else the target', splice('t', 1, 'u'), 'u'],
+  ['the source that leads to a cabinet, if the target doesn’t', splice('a', 1, 't'), 'a'],
+  ['the target, if neither leads to a cabinet', splice('t', 1, 'u'), 'u'],
 ])('lists a splice under %s', (_name, assignment, cable) => {
   const cables = [toKvz('k', 'k1'), toKvz('a', 'k2'), testCable('t'), testCable('u')];
   expect(directionCableOf(assignment, cables)).toBe(testId(cable));

@@ -38,40 +38,40 @@ interface Case {
 }
 
 test.each<[string, Case]>([
-  ['nothing done yet', { row: { state: 'waiting', ...free } }],
-  ['begun', { splice: started, row: { state: 'started', canStart: false, canComplete: true } }],
+  ['not started', { row: { state: 'waiting', ...free } }],
+  ['started', { splice: started, row: { state: 'started', canStart: false, canComplete: true } }],
   ['done', { splice: done, row: { state: 'completed', confirmed: true, ...shut } }],
   [
-    'a start on its way',
+    'a pending start',
     { queue: [queued('SPLICE_START')], row: { state: 'pending', canStart: false, canComplete: true } },
   ],
   [
-    'a completion that waits for another try',
+    'a completion that will be retried',
     {
       queue: [queued('SPLICE_COMPLETE', { syncStatus: 'RETRYABLE_ERROR' })],
       row: { state: 'pending', ...shut },
     },
   ],
   [
-    'a completion that the server has taken, but the package doesn’t show',
+    'a delivered completion that the package doesn’t contain yet',
     {
       queue: [queued('SPLICE_COMPLETE', { syncStatus: 'SYNCED' })],
       row: { state: 'completed', confirmed: true, queued: false, ...shut },
     },
   ],
   [
-    'a start that the server has taken',
+    'a delivered start that the package doesn’t contain yet',
     {
       queue: [queued('SPLICE_START', { syncStatus: 'SYNCED' })],
       row: { state: 'started', canStart: false, canComplete: true },
     },
   ],
   [
-    'refused',
+    'a refused start',
     { queue: [queued('SPLICE_START', refused)], row: { state: 'conflict', reason: 'STALE_WRITE', ...shut } },
   ],
   [
-    'refused and discarded',
+    'a refused start that was discarded',
     {
       queue: [queued('SPLICE_START', { syncStatus: 'REJECTED', lastError: 'OFFLINE_CANCELLED' })],
       row: { state: 'waiting', ...free },
@@ -85,7 +85,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'done, with something to look at',
+    'done although the cabinet isn’t ready',
     {
       splice: { ...done, blocked: 'WORK_KVZ_NOT_READY' },
       row: { state: 'completed', reason: 'WORK_KVZ_NOT_READY' },
@@ -96,11 +96,11 @@ test.each<[string, Case]>([
     { splice: { offline: undefined }, row: { state: 'blocked', reason: undefined, ...shut } },
   ],
   [
-    'a plan that has changed',
+    'a plan that needs a review',
     { planNeedsReview: true, row: { state: 'blocked', reason: 'OFFLINE_PLAN_CHANGED', ...shut } },
   ],
   ...[{ evs: 0 }, { evs: null }, { cassette: 4 }, { position: null }].map((place): [string, Case] => [
-    `no such place: ${JSON.stringify(place)}`,
+    `an invalid position: ${JSON.stringify(place)}`,
     { splice: place, row: { state: 'blocked', reason: 'INVALID_TUBE_MAPPING', mapped: false, ...shut } },
   ]),
 ])(

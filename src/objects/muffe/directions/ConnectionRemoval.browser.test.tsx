@@ -15,7 +15,7 @@ const work = {
 
 it.each([
   [
-    'is refused while an approved plan has the cable',
+    'is refused while an approved plan contains the cable',
     { blockedByApprovedPlan: true },
     0,
     /freigegebenen Plan/,
@@ -33,9 +33,9 @@ it.each([
 });
 
 it.each([
-  ['by its own name', {}, 'Verbindung HK-12A07 · Kabel cccc zu KVz 1'],
-  ['among others by its mark', { cableDesignation: null }, 'Verbindung Kabel cccc zu KVz 1'],
-])('the question names a cable without a line identifier by %s', async (_what, fields, text) => {
+  ['its designation and its mark', {}, 'Verbindung HK-12A07 · Kabel cccc zu KVz 1'],
+  ['its mark if it has no designation', { cableDesignation: null }, 'Verbindung Kabel cccc zu KVz 1'],
+])('before a removal, names a cable without a line identifier by %s', async (_what, fields, text) => {
   const unnamed = { lineIdentifier: '7f390000-0000-4000-8000-000000000000', ...fields };
   const physicalCable = makeCable(unnamed);
   const twin = makeCable({

@@ -14,13 +14,13 @@ function build(cable: EngineeringCable, edits: Partial<CableForm> = {}, workspac
 
 test.each<[string, Partial<EngineeringCable>, object]>([
   ['both ends as they are', {}, { fromType: 'PoP', fromId: 'PoP-2', toType: 'Muffe', toId: 'Muffe-2' }],
-  ['a start nobody knows', noStart, { fromType: 'PoP', fromId: 'PoP-2' }],
-  ['an end nobody knows', noEnd, { toType: 'Muffe', toId: 'Muffe-2' }],
-  ['a missing closure', { ...noStart, fromType: 'muffe' }, { fromType: 'Muffe', fromId: '' }],
-  ['a missing cabinet', { ...noStart, fromType: 'KVZ' }, { fromType: 'KVz', fromId: '' }],
-  ['a cabinet missing at the end', { ...noEnd, toType: 'KVZ' }, { toType: 'KVz', toId: '' }],
-  ['an MFG at the end', { toType: 'MFG', toId: 'PoP-2' }, { toType: 'PoP', toId: 'PoP-2' }],
-  ['an object that has gone', { toId: 'Muffe-9' }, { toType: 'Muffe', toId: '' }],
+  ['the only POP as an unknown start', noStart, { fromType: 'PoP', fromId: 'PoP-2' }],
+  ['the only closure as an unknown end', noEnd, { toType: 'Muffe', toId: 'Muffe-2' }],
+  ['no object for a missing closure', { ...noStart, fromType: 'muffe' }, { fromType: 'Muffe', fromId: '' }],
+  ['no object for a missing cabinet', { ...noStart, fromType: 'KVZ' }, { fromType: 'KVz', fromId: '' }],
+  ['no object for a missing cabinet at the end', { ...noEnd, toType: 'KVZ' }, { toType: 'KVz', toId: '' }],
+  ['a POP for an MFG at the end', { toType: 'MFG', toId: 'PoP-2' }, { toType: 'PoP', toId: 'PoP-2' }],
+  ['no object for one that no longer exists', { toId: 'Muffe-9' }, { toType: 'Muffe', toId: '' }],
 ])('fills the form with %s', (_, change, ends) => {
   expect(build({ ...trunk, ...change })).toMatchObject(ends);
 });
@@ -56,10 +56,10 @@ test.each<[string, Partial<CableForm>, object | string]>([
   ['nothing', {}, { designLengthMeters: 420.5, microductDiameterMm: 14 }],
   ['decimals with a comma', { designLengthMeters: ' 421,25' }, { designLengthMeters: '421,25' }],
   ['three decimals', { designLengthMeters: '412,375' }, { designLengthMeters: '412,375' }],
-  ['what can mean two lengths', { designLengthMeters: '1.420' }, 'validation'],
-  ['an emptied field', { microductCount: ' ' }, { microductCount: '' }],
+  ['an ambiguous length', { designLengthMeters: '1.420' }, 'validation'],
+  ['an empty text', { microductCount: ' ' }, { microductCount: '' }],
   ['letters', { designLengthMeters: '42O' }, 'validation'],
-  ['half a duct', { microductCount: '2,5' }, 'validation'],
+  ['a fraction of a duct', { microductCount: '2,5' }, 'validation'],
 ])('reads the measurements after the user has entered %s', (_, typed, sent) => {
   const action = build(trunk, typed);
   if (typeof sent === 'string') expect(action).toBe(sent);
@@ -74,7 +74,7 @@ test('keeps a measurement that is written in words when another field changes', 
 
 test.each<[string, Partial<CableForm>, object]>([
   [
-    'a closure, in its manhole',
+    'a closure in a manhole',
     { newSide: 'TO', newNumber: ' M9 ', newAddress: ' Ulmenweg 3 ' },
     {
       ...{ fromId: 'PoP-2', toId: 'NEW' },
@@ -85,7 +85,7 @@ test.each<[string, Partial<CableForm>, object]>([
     },
   ],
   [
-    'a POP, in no manhole',
+    'a POP without a manhole',
     { newSide: 'FROM', newNumber: 'PoP-9' },
     {
       ...{ fromId: 'NEW', toId: 'Muffe-2' },

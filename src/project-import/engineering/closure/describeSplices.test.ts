@@ -38,13 +38,13 @@ test.each<[string, Partial<SpliceFields>, object | undefined]>([
     { ...edit, spliceType: 'TRANSIT', outgoingBd: null },
   ],
   [
-    'as a reserve, whatever came in',
+    'as a reserve, ignoring the incoming tube',
     { spliceType: 'RESERVE', incomingHkBd: 'x', outgoingBd: '' },
     { operation: 'SET_RESERVE', row: 3, outgoingCableId: 'Cables-3', outgoingBd: null },
   ],
-  ['of a large cable', { outgoingBd: '60' }, { ...edit, outgoingBd: 60 }],
-  ['not with an unreadable tube', { incomingHkBd: '1,5' }, undefined],
-  ['not with a tube that no cable has', { outgoingBd: '501' }, undefined],
+  ['with the high tube number of a large cable', { outgoingBd: '60' }, { ...edit, outgoingBd: 60 }],
+  ['only with a valid tube number', { incomingHkBd: '1,5' }, undefined],
+  ['only with a tube number that a cable can have', { outgoingBd: '501' }, undefined],
 ])('sends a splice %s', (_case, typed, update) => {
   const [splice] = splices.filter(({ row }) => row === 3).map((row) => ({ ...row, ...typed }));
   expect(splice && describeUpdates('Muffe-2', [splice])).toEqual(
@@ -73,9 +73,14 @@ test.each([
 });
 
 test.each<[string, count: number, free: Readonly<Record<string, readonly number[]>>, target: object]>([
-  ['the first that takes them all', 2, { a: [1, 4], b: [2, 5, 6] }, { cable: { id: 'b' }, start: 5 }],
-  ['one that takes some', 3, { b: [2, 4] }, { cable: { id: 'b' }, start: 2 }],
-  ['the first where none has room', 1, {}, { cable: { id: 'a' }, start: 1 }],
+  [
+    'the first cable with enough free tubes in a row',
+    2,
+    { a: [1, 4], b: [2, 5, 6] },
+    { cable: { id: 'b' }, start: 5 },
+  ],
+  ['a cable with some free tubes', 3, { b: [2, 4] }, { cable: { id: 'b' }, start: 2 }],
+  ['the first cable if none has free tubes', 1, {}, { cable: { id: 'a' }, start: 1 }],
 ])('suggests splicing free tubes onto %s', (_case, count, free, target) => {
   const [muffe] = testWorkspace.muffes;
   if (!muffe || !branch) throw new Error('No closure');
