@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useContext, useEffect, useRef } from 'react';
 import { z } from 'zod';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
@@ -6,7 +7,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { uuid, type VersionInput } from '../../core/contracts/fields.ts';
+import { uuid, Version, type VersionInput } from '../../core/contracts/fields.ts';
 import type { CommentEditInput } from '../../core/contracts/kvz.ts';
 import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -40,6 +41,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   const { objectId, user, scopes, askedScope, scopeOf, path, comments, page, onPage, write, add } = props;
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
+  const cache = useQueryClient();
   const panel = useRef<HTMLElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const draft = useCommentDraft<Comment>(objectId, askedScope);
@@ -68,13 +70,23 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   }
 
   /**
-   * After a colleague's change of the comment: keeps the typed text, based on the current version of the comment.
+   * Continues after a colleague has changed the comment: the typed text is kept, based on the current version. If
+   * the comment no longer exists, the text is discarded.
    */
-  function reload() {
-    const current = comments.data?.items.find(({ id }) => id === changed?.id);
+  async function reload() {
+    if (changed) {
+      const isChanged = ({ id }: Pick<ObjectComment, 'id'>) => id === changed.id;
+      const shown = comments.data?.items.find(isChanged);
+      const all = shown
+        ? []
+        : await cache.fetchQuery({ ...allComments(path), staleTime: 0 }).catch(() => null);
+      // Without an answer, the comment may still exist.
+      if (!all) return;
+      const current = shown ?? all.find(isChanged);
+      if (current) draft.continueChange({ ...changed, ...current });
+      else draft.dropChange(changed);
+    }
     write.reset();
-    if (current) draft.startChange(current, text);
-    else if (changed) draft.dropChange(changed);
   }
 
   function startChange(comment: Comment) {
@@ -91,7 +103,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
     draft.cancelChange();
   }
 
-  /** The error is about the previous text of the field. */
+  /** Clears the error of the last save, since it is about the previous text of the field. */
   function forgetFailure() {
     if (write.error) write.reset();
   }
@@ -180,14 +192,13 @@ function commentPath(list: ApiPath, { id }: Pick<ObjectComment, 'id'>): ApiPath 
   return joinPaths(list, apiPath`/${id}`);
 }
 
-const WrittenComment = z.object({ id: uuid, text: z.string() });
+const WrittenComment = z.object({ id: uuid, text: z.string(), version: Version });
+
+/** Fetches all pages, since newer comments may have moved the wanted one to another page. */
+const allComments = (list: ApiPath) => readAllQuery(queryKeys.comments(list, 'all'), list, WrittenComment);
 
 function changeComment(list: ApiPath, comment: ObjectComment, text: string): ServerWrite {
-  // Searches all pages, since newer comments may have moved this one to another page.
-  const outcome = searchChange(
-    readAllQuery(queryKeys.comments(list, 'all'), list, WrittenComment),
-    (comments) => comments.find(({ id }) => id === comment.id),
-  );
+  const outcome = searchChange(allComments(list), (comments) => comments.find(({ id }) => id === comment.id));
   const { version } = comment;
   return serverWrite<CommentEditInput>('PATCH', commentPath(list, comment), { text, version }, outcome);
 }

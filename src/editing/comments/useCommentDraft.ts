@@ -60,7 +60,12 @@ export function useCommentDraft<Comment extends ObjectComment>(
     text: change ? change.text : next.text,
     setText: (text: string) => (change ? setChange({ ...change, text }) : setNext({ text, scope, asked })),
     isEdited: change ? change.text !== change.comment.text : next.text.trim() !== '',
-    startChange: (comment: Comment, text = comment.text) => setChange({ comment, text }),
+    startChange: (comment: Comment) => setChange({ comment, text: comment.text }),
+    /** Bases the typed text on another version of the comment. */
+    continueChange: (comment: Comment) =>
+      setChange((current) =>
+        current?.comment.id === comment.id ? { comment, text: current.text } : current,
+      ),
     /** Discards the change of a comment that no longer exists. */
     dropChange: ({ id }: Comment) =>
       setChange((current) => (current?.comment.id === id ? undefined : current)),

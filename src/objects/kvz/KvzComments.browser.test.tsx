@@ -72,6 +72,28 @@ it('lets employees change only their own comments', async () => {
   expect(entry('von Oleg').getByRole('button').elements()).toEqual([]);
 });
 
+it('keeps the typed change if a colleague has changed the comment and newer ones have moved it to another page', async () => {
+  const [first, second] = comments;
+  let isStale = false;
+  const { sent } = showComments('', 'ADMIN', (to) => {
+    if (to.startsWith('PATCH')) {
+      if (isStale) return {};
+      isStale = true;
+      return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    }
+    if (!isStale) return { items: comments, total: 2 };
+    return { items: to.includes('page=2') ? [{ ...first, version: 5 }] : [second], total: 2 };
+  });
+  await entry('von Jonas').getByRole('button', { name: 'Bearbeiten' }).click();
+  await text.fill('von Jonas, neu');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(text).toHaveValue('von Jonas, neu');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await expect.poll(() => sent.at(-1)?.body).toEqual({ text: 'von Jonas, neu', version: 5 });
+});
+
 const user: User = {
   id: 'cccccccc-0000-4000-8000-000000000001',
   login: 'crew1',
@@ -91,13 +113,17 @@ const comments: readonly KvzComment[] = [
 function makeComment(said: string, authorId: string, item: KvzComment['item']): KvzComment {
   const at = '2026-03-01T08:00:00.000Z';
   const author = { id: authorId, name: 'Somebody' };
-  return { id: said, text: said, version: 4, createdAt: at, updatedAt: at, author, item };
+  return { id: authorId, text: said, version: 4, createdAt: at, updatedAt: at, author, item };
 }
 
-function showComments(scope = '', role: User['role'] = 'ADMIN') {
+function showComments(
+  scope = '',
+  role: User['role'] = 'ADMIN',
+  answer: (to: string) => unknown = (to) => (to.startsWith('GET') ? { items: comments, total: 2 } : {}),
+) {
   return renderWithServer(
     inDraftStore(<KvzComments kvz={kvzFixture} user={{ ...user, role }} />),
-    (to) => (to.startsWith('GET') ? { items: comments, total: 2 } : {}),
+    answer,
     `/?scope=${scope}`,
   );
 }
