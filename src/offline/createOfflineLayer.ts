@@ -69,8 +69,8 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     hasNotices,
     kind: 'package',
     blockSize: 1,
-    // The cast is safe: decryption verifies the record's kind. An older build may have stored it, so it is
-    // normalized.
+    // The cast is safe: decryption verifies the record's kind. The package is normalized, since an older build may
+    // have stored it.
     parse: (value) => leaveOutUnshowable(normalizePackage(value as StoredPackage)),
   });
   const budget = createVaultBudget(records, operations);

@@ -471,7 +471,7 @@ test('a correction after a lost answer doesn’t overwrite another user’s late
   expect(server.items.get(`${testId('kvz1')}|KVZ_CASSETTES`)).toEqual(colleagues);
 });
 
-test('a write that the user’s data already contained isn’t counted again when its answer arrives late', async () => {
+test('an answer that arrives late doesn’t make the next write overwrite another user’s change', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [sleeper, waker] = [openTestWindow(server, name), openTestWindow(server, name)];
@@ -943,7 +943,7 @@ test('an operation given up during an outage is retried when the vault is opened
 
 const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
 
-/** A window with a cable between ends A and B, both at 5 m when it opens. */
+/** Opens a window whose package contains a cable. The markers at its ends A and B are 5 m at first. */
 async function openCable() {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());

@@ -3,5 +3,5 @@ import { createOfflineLayer } from './createOfflineLayer.ts';
 
 export const offlineLayer = createOfflineLayer(browserWindow);
 
-// Opens the database early, while the page still loads: nothing is rendered before the device session is known.
+// Prepares the database connection while the page still loads: nothing is rendered before the session is known.
 offlineLayer.readDeviceSession().catch(() => undefined);

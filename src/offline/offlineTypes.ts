@@ -87,7 +87,7 @@ export interface OfflineIdentity
 
 export type DeviceAccount = PassPhraseAccount | DeviceKeyAccount;
 
-/** Legacy format, unlocked with a pass phrase. Only read, never written. */
+/** Legacy format, unlocked with a pass phrase. No longer created. */
 export interface PassPhraseAccount {
   readonly userId: string;
   readonly format: 1;
@@ -175,14 +175,14 @@ export interface QueuedOperation extends DeliveryState {
   readonly blockedByDeletion?: DeliveryState;
   /** What the screens showed for each value that the operation sets; absent if the device didn't know. */
   readonly seen?: RecordValues;
-  /** The record's version in the data shown; absent in operations of older builds. */
+  /** The record's version in the data that the user saw; absent for photos and in operations of older builds. */
   readonly shownVersion?: number;
   /**
    * Set if the cable already had the chosen drum when the operation was sent: another user had made the same
    * choice.
    */
   readonly sharesDrum?: true;
-  /** Set after a refusal by the server, until the possibly outdated package has been refreshed. */
+  /** Set after a refusal, until the possibly outdated package has been refreshed. */
   readonly awaitsRenewal?: true;
   /** Only for work on a splice; absent in operations of older builds. */
   readonly splice?: QueuedSplice;
@@ -395,7 +395,7 @@ export interface FieldOperationRequest {
   readonly payload: Readonly<Record<string, unknown>>;
   /** The record's version in the data that the user saw. */
   readonly baseVersion: number;
-  /** Issue time of the data that the user saw; defaults to now. */
+  /** Issue time of the data that the user saw. If absent, the data is assumed to contain everything delivered. */
   readonly snapshotAt?: string;
   readonly plan?: OperationWire['plan'];
   readonly effects?: readonly OperationEffect[];
@@ -432,7 +432,10 @@ export interface SyncState {
 
 export interface SyncOperations {
   readonly getSyncState: () => SyncState;
-  /** `force`: whether the user asked for the run. Never rejects because of a server error. */
+  /**
+   * `force` ignores retry delays and also sends operations that were given up, as when the user asks for the run.
+   * Never rejects because of a server error.
+   */
   readonly runSync: (force?: boolean) => Promise<void>;
   readonly startSyncScheduler: () => () => void;
   readonly markOperationRetryable: (

@@ -20,7 +20,7 @@ it.each<[string, ReactNode, lost: RegExp, shown: string]>([
   ['the user’s tasks', <MyTasksScreen key="" user={crewUser} />, /assignee=/, 'KVz 1'],
   ['a project’s page', <ProjectPage key="" />, /projects\/[^/?]+$/, 'Auenviertel'],
 ])(
-  '%s loads on a retry after a lost answer, and stays visible if the next refresh fails',
+  'a retry loads %s after a lost answer, and a failed refresh keeps what is shown',
   async (_, screen, lost, shown) => {
     let isAway = true;
     renderWithServer(

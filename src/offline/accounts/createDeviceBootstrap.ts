@@ -102,7 +102,7 @@ export function createDeviceBootstrap(dependencies: Dependencies): DeviceBootstr
       await layer.migrateLegacyQueuesOnce();
     }
     if (opened && user) {
-      layer.runSync().catch(() => {}); // The components that show the queue report an unreadable one.
+      layer.runSync().catch(() => {}); // The components that show the queue report that it is unreadable.
       void layer.prepareOfflinePackages();
     }
     return { identity: opened ?? access.getVaultIdentity(), error: '' };

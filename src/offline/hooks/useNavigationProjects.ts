@@ -15,7 +15,7 @@ export type NavigationProject = StoredPackage['project'] & { readonly preparatio
 /** Sorts the server's list like the device's packages, since the server guarantees no order. */
 const sortProjects = (projects: Project[]) => projects.toSorted(compareNames);
 
-/** The projects that the hub screens link to. */
+/** The projects for the home screen and the lists of projects. */
 export function useNavigationProjects(user: {
   readonly id: string;
 }): OfflineAwareResult<NavigationProject[]> {

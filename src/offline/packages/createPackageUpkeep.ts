@@ -51,7 +51,7 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
   const runExclusive = createMutex();
   /** Ids of the records to refresh, by project; an empty set stands for the whole project. */
   const awaited = new Map<string, ReadonlySet<string>>();
-  /** Projects whose package was malformed or couldn't be stored. Only a preparation downloads them again. */
+  /** Projects whose package was malformed or couldn't be stored. Project lists don't trigger another download. */
   const unfit = new Set<string>();
   /** The listed state that last triggered a refresh, by object or project id, so that it triggers only one. */
   const followed = new Map<string, string>();
@@ -165,7 +165,7 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
     const isWanted = (object: WorkObject) => {
       const known = knownById.get(object.id);
       if (known) return isBehind(known, object);
-      // If the project is too large for the device, only objects assigned to the user are worth a download.
+      // If the device has only part of the project, only objects assigned to the user are worth a download.
       return preparation?.complete !== false || object.assignee?.id === user.id;
     };
     return listed

@@ -3,7 +3,7 @@ import { memoizeByReference } from './memoizeByReference.ts';
 
 type PositionsById = ReadonlyMap<string, readonly number[]>;
 
-/** Index of all records that operations can write: by id, the positions of the entries that are or contain them. */
+/** Maps the id of each record that operations can write to the positions of the entries that are or contain it. */
 export const indexPackage = memoizeByReference(({ objects, snapshots, cables }: WorkPackage) => ({
   objects: indexHolders(objects, ({ assignments = [] }) => assignments),
   snapshots: indexHolders(snapshots, ({ data }) => data.works ?? []),

@@ -16,7 +16,7 @@ export function isBehind(known: WorkObject, listed: WorkObject): boolean {
   return isOlder || listedState(known) !== listedState(listed);
 }
 
-/** Everything that a list says about an object, except for `updatedAt`. */
+/** An object's listed state as text, for comparison. Doesn't include `updatedAt`. */
 export function listedState({ label, address, latitude, longitude, ...object }: WorkObject): string {
   const { status, progress, assignee, planNeedsReview = false, assignments = [] } = object;
   const splices = assignments.map((assignment) => [assignment.id, assignment.progress.completed]);

@@ -14,8 +14,8 @@ import { memoizeByReference } from './memoizeByReference.ts';
 const PackageFrame = lazySchema(() => OfflinePackage.omit({ objects: true, snapshots: true, cables: true }));
 
 /**
- * Normalizes a package to the contracts of this build. Unlike in other answers, an unreadable value never drops its
- * row: only the value is lost. Snapshots without data and splices without id or progress are removed.
+ * Normalizes a package to the contracts of this build. A malformed value is dropped alone, not with its row as in
+ * other answers. Only snapshots without data and splices without id or progress are removed completely.
  */
 export function normalizePackage<Package extends OfflinePackage>(offlinePackage: Package): Package {
   const { objects, snapshots, cables } = offlinePackage;
@@ -34,7 +34,10 @@ function settleObject(object: WorkObject): WorkObject {
   return { ...settled, assignments: settled.assignments?.filter(({ id, progress }) => id && progress) };
 }
 
-/** Normalizes each member. Null becomes undefined or an empty list, unless the member's contract accepts null. */
+/**
+ * Normalizes each member. A malformed value, or a null that the contract doesn't accept, becomes the contract's
+ * value for a missing member, such as an empty list.
+ */
 function settle<Settled extends object>(contract: z.ZodObject, record: Settled): Settled {
   const settled = { ...record } as Record<string, unknown>;
   for (const { name, type, knowsNull, nothing } of listMembers(contract)) {
@@ -64,7 +67,8 @@ function readParts(contract: z.ZodType, value: unknown): unknown {
 }
 
 /**
- * Unreadable rows become null if the contract allows it: a cable's ends, for example, must keep their positions.
+ * Unreadable rows become null if the contract allows it: a cable's `endpoints`, for example, must keep their
+ * positions.
  */
 function readRows(list: z.ZodArray, rows: readonly unknown[]): unknown[] {
   const element = list.element as z.ZodType; // The cast is safe: all contracts are built from `ZodType`.

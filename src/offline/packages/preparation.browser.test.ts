@@ -217,7 +217,7 @@ test('removes a cable deleted by the office when the object at either end is ref
   await expect.poll(countCables).toBe(0);
 });
 
-test('a list adds only the user’s own objects if the project is too large for the device', async () => {
+test('downloads only those listed objects that are assigned to the user if the device has only part of the project', async () => {
   const server = createTestServer();
   server.cabinetIds = ['near', 'own', 'far'].map(testId);
   const { layer } = openTestWindow(server, crypto.randomUUID());

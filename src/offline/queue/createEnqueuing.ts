@@ -115,8 +115,8 @@ export function createEnqueuing(dependencies: Dependencies): Enqueuing {
     replaced: readonly QueuedOperation[],
   ): Promise<readonly RecordWrite[]> {
     const changes = replaced.map((operation): OperationChange => {
-      // Leaves an operation unchanged that was discarded or retried in the meantime: the check below then starts
-      // over.
+      // Leaves an operation unchanged that was discarded or retried in the meantime. The check below then throws,
+      // so that enqueuing starts over.
       const change = (current: QueuedOperation) => (current === operation ? REPLACED : undefined);
       return { id: operation.wire.operationId, change };
     });
@@ -131,7 +131,7 @@ export function createEnqueuing(dependencies: Dependencies): Enqueuing {
       transaction.objectStore('meta').get(sequenceEntry(session)),
     );
     access.assertVaultKey(session);
-    // Read the number before the queue, so that the queue contains every operation up to it.
+    // Relist after reading the number, so that the in-memory queue contains every operation up to it.
     operations.relist();
     const sequence = entry ? (entry.sequence ?? -1) : 0;
     if (!Number.isSafeInteger(sequence + 1) || sequence < 0) throw offlineError('OFFLINE_CORRUPT');

@@ -47,7 +47,7 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Depend
       const readShown = (wire: OperationContent) =>
         known && findStoredValues(applyPendingOperations(known, view.list()), wire);
       const seen = chooseStated(request, readShown(request));
-      // Skip a write without changes: the server wouldn't increment the version, but later writes would expect it.
+      // Skip a write without changes: later writes would expect a new version, but the server keeps the old one.
       if (seen && listChanged({ wire: request, seen }).length === 0) return undefined;
 
       return {

@@ -5,7 +5,7 @@ import { describeSplice } from '../../core/display/describeSplice.ts';
 import type { QueuedSplice, StoredPackage } from '../offlineTypes.ts';
 import { indexPackage } from '../packages/indexPackage.ts';
 
-/** The splice that an operation completes, comments on or photographs; undefined if the package lacks it. */
+/** The splice that an operation is about; undefined if there is none or the package lacks it. */
 export function findSplice(wire: OperationWire, stored: StoredPackage | undefined): QueuedSplice | undefined {
   const assignmentId = readAssignmentId(wire);
   if (!stored || assignmentId === undefined) return undefined;

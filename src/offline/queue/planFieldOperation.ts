@@ -22,8 +22,8 @@ export interface FieldOperationPlan {
 }
 
 /**
- * Of the operations touching a record, those that the user's data doesn't contain yet and that aren't refused.
- * `find` looks up any queued operation by id.
+ * Returns the operations on a record that the data shown doesn't contain yet, except refused ones and those that
+ * depend on them. `find` looks up any queued operation by id.
  */
 export function selectCandidates(
   { projectId, shownAt }: ShownData,
@@ -72,7 +72,7 @@ export function planFieldOperation(
 }
 
 /**
- * Corrects the base version once all dependencies have been answered. A dependency that changed nothing on the
+ * Corrects the base version once all dependencies have been delivered. A dependency that changed nothing on the
  * server hasn't incremented the version; if another user has, the operation must not overwrite that change.
  */
 export function settleVersion(

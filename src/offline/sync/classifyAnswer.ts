@@ -40,7 +40,7 @@ export type DeliveryOutcome =
   | { readonly type: 'PROJECT_DELETED' }
   | { readonly type: 'SIGNED_OUT' };
 
-/** Determines what an answer means for an operation. Only a refusal by the server itself ends the delivery. */
+/** Determines what an answer means for an operation. Rate limits and server errors lead to a retry. */
 export function classifyAnswer(
   { wire }: Pick<QueuedOperation, 'wire'>,
   { status, code, result }: Pick<OperationResult, 'status' | 'code' | 'result'>,
@@ -63,7 +63,8 @@ export function classifyPhotoFailure(
   operation: Pick<QueuedOperation, 'wire'>,
   { status, code, hasOwnCode }: ApiError,
 ): DeliveryOutcome {
-  // Any other refusal is a gateway's, which may accept the photo later, for example once its size limit is raised.
+  // A refusal without a code comes from a gateway, which may accept the photo later, for example once its size
+  // limit is raised.
   const isOwnRefusal = hasOwnCode || status >= 500;
   if (!isOwnRefusal) return { type: 'RETRY', code: status === 413 ? code : 'OFFLINE_RESPONSE_INVALID' };
   return classifyAnswer(operation, { status, code, result: undefined });

@@ -28,7 +28,7 @@ interface Dependencies {
 }
 
 export interface DeliveryRenewal {
-  /** Whether the server refused the operation, and refreshing the possibly outdated package is due. */
+  /** Whether the operation was refused, and refreshing the possibly outdated package is due. */
   readonly isDue: (operation: QueuedOperation) => boolean;
   /** Refreshes packages after a delivery or refusal. New entries based on the old data would conflict again. */
   readonly renewPackages: (run: RunProgress, delivered?: readonly OperationWire[]) => Promise<void>;

@@ -63,8 +63,8 @@ export function createDrumCheck({ requests, projects, queue, recorder }: Depende
 }
 
 /**
- * Returns an empty list, unless the cable has a drum that the user doesn't know of. Then returns the user's choice,
- * and whether it is the same drum.
+ * Returns an empty list if the cable still has the drum that the user knew of. Otherwise returns the user's choice,
+ * and whether it is the cable's present drum.
  */
 function findOthersDrum(
   choice: QueuedOperation,

@@ -41,7 +41,8 @@ export function createPhotoDelivery({ requests, projects, photos, recorder }: De
       answer = await (image ? upload(run, photo, image) : remove(run, photo));
     } catch (failure) {
       const isRefusal = failure instanceof ApiError && classifyBatchFailure(failure) !== 'END_RUN';
-      // The refusal may concern the whole project instead of the photo. The project may become available again.
+      // The refusal may concern the whole project instead of the photo. The photo then stays in the queue, since
+      // the project may become available again.
       if (isRefusal && [403, 404].includes(failure.status)) await projects.check(run, wire.projectId);
       if (!run.reachable.has(wire.projectId)) return;
       if (isRefusal && failure.status !== 0 && failure.status !== 429) {

@@ -53,7 +53,7 @@ const Lifecycle = lazySchema(() => z.object({ deleted: z.boolean() }));
  */
 export function createProjectMarks(dependencies: Dependencies): ProjectMarks {
   const { access, vault, queue, packages, serverSession, state, events } = dependencies;
-  /** The last report to the office, by project. Cleared when operations are parked or released. */
+  /** The last report to the office, by project. Not repeated until the project is next deleted or restored. */
   const reportedByProject = new Map<string, string>();
 
   async function markDeleted(session: VaultSession, projectId: string): Promise<void> {
@@ -171,7 +171,7 @@ export function createProjectMarks(dependencies: Dependencies): ProjectMarks {
 
   /**
    * Tells the office in the background what this device holds for the project. A failed report is repeated when the
-   * project is next parked or restored.
+   * project is next marked as deleted or restored.
    */
   function reportInBackground(session: VaultSession, projectId: string): void {
     const report = async () => {

@@ -19,7 +19,7 @@ const MOST_STATUS_IDS = 1000;
 const StatusAnswer = lazySchema(() => z.object({ applied: z.array(z.string()) }));
 
 export interface RunProjects {
-  /** Determines which of the projects accept operations in this run. */
+  /** Determines which projects accept operations in this run, and adds them to `reachable`. */
   readonly checkAll: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
   readonly check: (run: RunProgress, projectId: string) => Promise<void>;
   /** Runs a step. An error that concerns only this project excludes it from the run; any other is rethrown. */

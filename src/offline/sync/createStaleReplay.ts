@@ -62,7 +62,8 @@ export function createStaleReplay(dependencies: Dependencies): StaleReplay {
       return { acknowledged: taken.map(({ wire }) => wire.operationId) };
     } catch (failure) {
       if (!isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;
-      // The current run may upload photos for half an hour. It performs the replay between two of them.
+      // A run holds the lease, perhaps for half an hour of photo uploads. This window's current or next run
+      // performs the replay.
       asked.add(projectId);
       return { acknowledged: [] };
     }
@@ -145,7 +146,8 @@ export function createStaleReplay(dependencies: Dependencies): StaleReplay {
 type Chain = readonly QueuedOperation[];
 
 /**
- * Drops chains that depend on undelivered operations outside all chains, which would still overwrite their values.
+ * Drops chains that depend on undelivered operations outside all chains: these operations would still overwrite the
+ * chains' values.
  */
 function dropDependent(chains: readonly Chain[], operations: readonly QueuedOperation[]): readonly Chain[] {
   const inChains = new Set(chains.flat());

@@ -19,7 +19,7 @@ import { type RunProgress, startProgress } from './runProgress.ts';
 import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
 
 const MOST_PASSES = 250;
-/** Above this queue size all removable operations are purged, not only old ones, long before the queue is full. */
+/** In larger queues, delivered operations are purged as soon as possible, not only once they are old. */
 const TIDY_FROM = 1000;
 
 export interface SyncRun {
@@ -54,7 +54,8 @@ export function createSyncRun(dependencies: Dependencies): SyncRun {
   const { discardWithdrawnPhotos } = dependencies;
   const { isOnline, clock } = window;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
-  // The user asked for a run while another window was delivering, so the next run is forced.
+  // The user asked for a run while another window, or a run of the previous user, was delivering. The next run is
+  // therefore forced.
   let hasMissedPress = false;
 
   async function runSync(force = false): Promise<void> {

@@ -28,8 +28,8 @@ export function createSyncScheduler(dependencies: Dependencies): () => () => voi
   let users = 0;
   let stop: (() => void) | undefined;
   let lastProjectCheck = Number.NEGATIVE_INFINITY;
-  // When the operations given up were last retried, and in which vault session. Uses both clocks: one may stop
-  // while the device sleeps, the other can be changed.
+  // When operations that were given up last got a new attempt, and in which vault session. Uses both clocks: one
+  // may stop while the device sleeps, the other can be changed.
   let triedAnew:
     | { readonly session?: VaultSession; readonly at: number; readonly timeOfDay: number }
     | undefined;
@@ -115,7 +115,7 @@ export function createSyncScheduler(dependencies: Dependencies): () => () => voi
   return startSyncScheduler;
 }
 
-/** Whether the operation was given up, even if its last attempt was interrupted or it waits for another reason. */
+/** Whether automatic runs have given up on the operation. An interrupted attempt can reset it to "PENDING". */
 function isGivenUp(operation: QueuedOperation): boolean {
   return classifyOperation(operation).isPendingSync && operation.retryCount >= AUTOMATIC_TRIES;
 }

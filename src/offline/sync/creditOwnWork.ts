@@ -7,8 +7,9 @@ import type { RunRequests } from './createRunRequests.ts';
 import type { RunProgress } from './runProgress.ts';
 
 /**
- * "ALREADY_SATISFIED" normally means that another user has set the same values. If the record names this user, a
- * first attempt was applied and only its answer lost. It did increment the version, so the resolution is removed.
+ * "ALREADY_SATISFIED" normally means that another user has set the same values. If this user was the last to change
+ * the record, an earlier attempt was applied and only its answer lost. It did increment the version, so the
+ * resolution is removed.
  */
 export async function creditOwnWork(
   requests: RunRequests,

@@ -10,7 +10,7 @@ const BATCH_SIZE = 25;
 
 export interface BatchTerms {
   readonly now: number;
-  /** Whether the user asked for the run. It then ignores delays, and includes operations that were given up. */
+  /** Whether to ignore retry delays and send given-up operations, as when the user asks for the run. */
   readonly force?: boolean;
   /** All projects if absent. */
   readonly allowedProjects?: ReadonlySet<string>;
@@ -23,7 +23,7 @@ export interface BatchTerms {
 
 /**
  * Selects the next operations to send, in their final form: of one project, ordered by `localSequence`, and each
- * only once all its dependencies have been answered. Photos are sent alone.
+ * only once all its dependencies have been delivered. Photos are sent alone.
  */
 export function selectSyncBatch(
   operations: readonly QueuedOperation[],
@@ -36,7 +36,7 @@ export function selectSyncBatch(
   // Records with an earlier undelivered write, which may still increment their version.
   const unsettledResources = new Set<string>();
 
-  // The base version of an operation is only known once its dependencies have been answered.
+  // The base version of an operation is only known once its dependencies have been delivered.
   const isSettled = (id: string) => {
     const dependency = find(id);
     if (dependency) return dependency.syncStatus === 'SYNCED';

@@ -70,9 +70,7 @@ export function renderWithLayer(
 
 type RecordLists = { readonly [Kind in VaultKind]?: readonly VaultValues[Kind][] };
 
-/**
- * Throws an error with the operation's name if a test lacks an operation, which would otherwise be undefined.
- */
+/** Throws an error that names the missing function if a component uses one that the test hasn't provided. */
 function createFakeLayer(operations: Partial<OfflineLayer>): OfflineLayer {
   return new Proxy(operations, {
     get(given, name) {

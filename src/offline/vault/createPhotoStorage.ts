@@ -17,7 +17,7 @@ export interface PhotoStorage
   readonly keepStorage: () => void;
 }
 
-/** Reads images one at a time and never caches them, to limit memory use. */
+/** Reads an image only when it is needed and never caches it, to limit memory use. */
 export function createPhotoStorage(
   access: VaultAccess,
   records: VaultRecords,

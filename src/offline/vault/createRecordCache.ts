@@ -39,8 +39,8 @@ interface Dependencies<Value> {
 }
 
 /**
- * An in-memory cache of all values of one record kind. Only new records are decrypted: this window's own writes are
- * known, and other windows announce which records they have changed.
+ * An in-memory cache of all values of one record kind. After the first read, a record is only decrypted again if
+ * another window has changed it: this window knows its own writes, and other windows announce theirs.
  */
 export function createRecordCache<Value>({
   access,

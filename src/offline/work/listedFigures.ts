@@ -1,6 +1,6 @@
 import { type WorkFigures, WorkObjectKind } from '../../core/contracts/work.ts';
 
-/** A project's displayed numbers, for comparison. In a partial copy, only the progress is that of the project. */
+/** A project's displayed numbers, for comparison. If the device lacks a part, only the progress is comparable. */
 export function listedFigures({ overall, counts, objectCounts }: WorkFigures, isPart: boolean): string {
   const progress = [overall.percent, overall.planningComplete];
   if (isPart) return JSON.stringify(progress);

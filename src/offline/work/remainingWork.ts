@@ -42,7 +42,7 @@ export interface RemainingWorkItem {
   readonly warning?: boolean;
   /** The name of the cable, direction or splice concerned. */
   readonly context?: string;
-  /** Only for warnings about a cable: screens need it to name the cable, which may have no `context`. */
+  /** Only for warnings about a cable. Screens use it to name the cable, since `context` may be missing. */
   readonly cableId?: string;
   /** Error code or translation key. */
   readonly reason?: string;
