@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -24,15 +25,21 @@ interface Props {
  */
 export function EvsOccupancyForm({ projectId, evsQuery, onConfirmed }: Props) {
   const { data: evs } = useQuery(evsQuery);
-  if (!evs || evs.occupancyConfirmedAt) return null;
-  return <OccupancyForm {...{ projectId, evsQuery, evs, onConfirmed }} />;
+  const isConfirmed = Boolean(evs?.occupancyConfirmedAt);
+  // The form can't call this itself: it disappears once the EVS is refetched, which can be before its write has ended.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: must only run when the EVS becomes confirmed
+  useEffect(() => {
+    if (isConfirmed) onConfirmed?.();
+  }, [isConfirmed]);
+  if (!evs || isConfirmed) return null;
+  return <OccupancyForm {...{ projectId, evsQuery, evs }} />;
 }
 
-interface FormProps extends Props {
+interface FormProps extends Omit<Props, 'onConfirmed'> {
   readonly evs: PlanningEvs;
 }
 
-function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
+function OccupancyForm({ projectId, evsQuery, evs }: FormProps) {
   const { t } = useTexts();
   const write = useServerWrite('fibre');
   const path = apiPath`/projects/${projectId}/planning/evs/${evs.id}/confirm-occupancy`;
@@ -50,7 +57,6 @@ function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
         }),
         then,
       ),
-    onSaved: onConfirmed,
   });
   const { reason, confirmed } = form.values;
   return (

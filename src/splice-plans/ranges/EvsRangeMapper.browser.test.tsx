@@ -19,9 +19,10 @@ it('places a tube exactly once, and only after the occupancy of the EVS has been
   let occupancyConfirmedAt: string | null = null;
   const read: string[] = [];
   let isLost = true;
+  const others = Promise.withResolvers<void>();
   const { sent } = renderWithServer(
     <EvsRangeMapper projectId={projectId} popId={popId} planId={planId} version={4} cables={[]} />,
-    (to) => {
+    async (to) => {
       if (to.includes('/confirm-occupancy')) {
         occupancyConfirmedAt = '2026-12-23T10:00:00Z';
         return {};
@@ -32,6 +33,7 @@ it('places a tube exactly once, and only after the occupancy of the EVS has been
         return answer;
       }
       read.push(to);
+      if (occupancyConfirmedAt && !to.includes('/planning/evs')) await others.promise;
       if (to.includes('/context/')) return makeContext([[trunk, 'INCOMING']]);
       if (to.includes('/planning/evs')) return listEvs(occupancyConfirmedAt);
       if (to.includes('/assignments')) return { items: [], total: 0 };
@@ -61,8 +63,9 @@ it('places a tube exactly once, and only after the occupancy of the EVS has been
   await expect.element(confirm).toBeDisabled();
   await page.getByRole('checkbox').click();
   await confirm.click();
-  await expect.element(confirm).not.toBeInTheDocument();
+  // The error disappears with the refetched EVS, even if other data takes longer.
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  others.resolve();
 
   await check.click();
   await expect.element(page.getByText('HK-Bd 35 → EVS 1 · Kassette 2 · B · 13–24')).toBeVisible();
