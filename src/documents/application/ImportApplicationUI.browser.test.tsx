@@ -10,6 +10,7 @@ const applicationId = makeId(9);
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const comment = page.getByLabelText('Prüfkommentar / Begründung').last();
 const item = page.getByRole('button', { name: /^Schacht · S40/ });
+const address = page.getByLabelText('Adresse');
 const confirmItem = button('Geprüften Vorschlag bestätigen');
 
 const document = { ...plan, title: 'Faserkonzept', documentVersion: 'B', isCurrent: true };
@@ -107,26 +108,26 @@ it('saves an item after a colleague has changed another one, but asks to reload 
   ]);
   await openImport();
   await item.click();
-  await page.getByLabelText('Adresse').fill('Uferweg 4');
+  await address.fill('Uferweg 4');
   await comment.fill('seen on the plan');
   state.version = 9;
   state.items = [itemFixture(), itemFixture({ id: makeId(2), fields: { number: 'S42' } })];
   await confirmItem.click();
-  await expect.element(confirmItem).not.toBeInTheDocument();
+  await expect.element(address).not.toBeInTheDocument();
   expect(sent.map(({ body }) => ApplicationItemsInput.parse(body).version)).toEqual([4, 9]);
 
   await item.click();
-  await page.getByLabelText('Adresse').fill('Uferweg 5');
+  await address.fill('Uferweg 5');
   state.version = 11;
   state.items = [itemFixture({ fields: { number: 'S40', address: 'Ring 1' } })];
   await confirmItem.click();
   await button('Aktuelle Daten laden').click();
-  await expect.element(page.getByLabelText('Adresse')).toHaveValue('Uferweg 5');
+  await expect.element(address).toHaveValue('Uferweg 5');
   await expect.element(comment).toHaveValue('seen on the plan');
   // The form stays open although its item has left the list.
   state.items = [];
   await confirmItem.click();
-  await expect.element(confirmItem).not.toBeInTheDocument();
+  await expect.element(address).not.toBeInTheDocument();
   expect(sent.at(-1)?.body).toMatchObject({ version: 11, fields: { address: 'Uferweg 5' } });
 });
 

@@ -16,14 +16,13 @@ it('keeps the input and its version when the cable is refetched', async () => {
   show(panel(makeEnd({ version: 5, marker: 19, physicalLabelInstalled: true })));
   await expect.element(marker).toHaveValue('21,5');
   await save.click();
+  await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
   expect(sentBody(answer)).toEqual({
     version: 4,
     marker: 21.5,
     markerIssue: null,
     physicalLabelInstalled: false,
   });
-
-  await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
   await expect.element(page.getByRole('checkbox')).toBeChecked();
   await expect.element(marker).toHaveValue('21,5');
 });

@@ -165,6 +165,7 @@ test('a removal sends no other changes, whatever the fields contain', async () =
   await page.getByLabelText('Dieses Paar aus dem Entwurf entfernen').click();
   await page.getByLabelText('Grund der Korrektur').fill('Doppelt');
   await button('Änderungen prüfen').click();
+  await expect.element(button('Änderungen bestätigen')).toBeVisible();
   await expect.element(page.getByText('Dieses Paar aus dem Entwurf entfernen')).toBeVisible();
   expect(server.sent[0]?.body.changes).toEqual({ delete: true });
 });

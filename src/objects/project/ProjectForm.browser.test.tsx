@@ -18,7 +18,8 @@ it('creates only one project if the answer is lost, and none without a name', as
   server.fault = 'LOSE_ANSWER';
   await name.fill(' Nordstadt ');
   await save.click();
-  await expect.poll(() => onSaved.mock.calls).toEqual([[server.projects[0]?.id]]);
+  await expect.poll(() => onSaved.mock.calls).toHaveLength(1);
+  expect(onSaved).toHaveBeenCalledWith(server.projects[0]?.id);
   expect(sent.map(({ body }) => body)).toEqual([
     {
       name: 'Nordstadt',

@@ -101,6 +101,7 @@ it('shows a splice as completed only if the server does, even when open splices 
   await vi.advanceTimersByTimeAsync(7_000);
   await expect.poll(listedTubes).toEqual(numbers.slice(25, 50).map((n) => (n === 27 ? '27 done' : `${n}`)));
   await box('Nur offene Spleißaufgaben').click();
+  await expect.poll(() => document.querySelector('[aria-busy="true"]')).toBeNull();
   await box('Nur offene Spleißaufgaben').click();
   await expect.poll(() => listedTubes().slice(0, 2)).toEqual(['4', '5']);
 });

@@ -88,6 +88,7 @@ it('reloads the cable after a colleague has moved its other end, and keeps the u
   await page.getByRole('combobox', { name: 'Objekt am Kabelende' }).first().selectOptions(otherMuffe.label);
   await fillIn();
   await review.click();
+  await expect.element(stage).toBeVisible();
   current.version = 2;
   await stage.click();
   await expect.element(alert).toHaveTextContent(/inzwischen geändert/);
