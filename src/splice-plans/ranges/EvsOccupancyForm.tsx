@@ -26,7 +26,7 @@ interface Props {
 export function EvsOccupancyForm({ projectId, evsQuery, onConfirmed }: Props) {
   const { data: evs } = useQuery(evsQuery);
   const isConfirmed = Boolean(evs?.occupancyConfirmedAt);
-  // The form can't call this itself: it disappears once the EVS is refetched, which can be before its write has ended.
+  // The form can't call this itself: the refetched EVS can close it before its write has ended.
   // biome-ignore lint/correctness/useExhaustiveDependencies: must only run when the EVS becomes confirmed
   useEffect(() => {
     if (isConfirmed) onConfirmed?.();
