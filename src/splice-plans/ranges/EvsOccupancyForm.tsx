@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -26,10 +26,10 @@ interface Props {
 export function EvsOccupancyForm({ projectId, evsQuery, onConfirmed }: Props) {
   const { data: evs } = useQuery(evsQuery);
   const isConfirmed = Boolean(evs?.occupancyConfirmedAt);
-  // The form can't call this itself: the refetched EVS can close it before its write has ended.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: must only run when the EVS becomes confirmed
+  // The form can't report this itself: the refetched EVS can close it before its write has ended.
+  const reportConfirmed = useEffectEvent(() => onConfirmed?.());
   useEffect(() => {
-    if (isConfirmed) onConfirmed?.();
+    if (isConfirmed) reportConfirmed();
   }, [isConfirmed]);
   if (!evs || isConfirmed) return null;
   return <OccupancyForm {...{ projectId, evsQuery, evs }} />;
