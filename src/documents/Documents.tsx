@@ -1,4 +1,3 @@
-export { EntryEditor } from './draft/EntryEditor.tsx';
+// `onDemand.ts` loads the list and the page of documents from here, so that both are in one download.
 export { DocumentPage } from './pages/DocumentPage.tsx';
 export { ProjectDocuments } from './pages/ProjectDocuments.tsx';
-export { UploadPdf } from './pages/UploadPdf.tsx';

@@ -36,8 +36,7 @@ const pointLists: Readonly<Record<PlanningKind, readonly [path: string, contract
   popEvs: ['pops', ListedPop.transform((pop) => ({ id: pop.id, label: networkPointLabel(pop, 'POP') }))],
 };
 
-// Always fetches the complete list, so that all steps, choosers and forms share the same data.
-
+/** Always fetches the complete list, so that all steps, choosers and forms share the same data. */
 export function pointListQuery(projectId: string, kind: PlanningKind) {
   const [path, contract] = pointLists[kind];
   const query = readCompleteQuery(

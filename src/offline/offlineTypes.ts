@@ -376,7 +376,10 @@ export interface QueueOperations {
     patches: readonly { readonly id: string; readonly patch: OperationPatch }[],
   ) => Promise<void>;
   readonly purgeSyncedOperations: () => Promise<number>;
-  /** Discards an operation and everything that depends on it. */
+  /**
+   * Discards an operation and everything that depends on it. Throws "PHOTO_CANCEL_RECONCILE" for a photo that may
+   * already be on the server.
+   */
   readonly cancelOperation: (operationId: string) => Promise<void>;
   readonly retireLegacyReady: (operationId: string) => Promise<void>;
   readonly migrateLegacyQueues: () => Promise<number>;

@@ -1,5 +1,4 @@
 import { parseOperationWire } from '../core/contracts/operations.ts';
-import { isOfflineError } from '../offline/offlineError.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
 import { hasServerRefused } from '../offline/queue/classifyOperation.ts';
 import type { PhotoTarget } from './photoRequest.ts';
@@ -11,12 +10,18 @@ export interface PhotoRemoval extends PhotoTarget {
   readonly upload?: QueuedOperation;
 }
 
-/** Removes a photo. Cancels its upload if the server doesn't have the photo yet, otherwise queues a removal. */
+/**
+ * Removes a photo: discards its upload if the server can't have the photo yet, otherwise queues a removal. Throws
+ * if the upload has started in the meantime.
+ */
 export async function queuePhotoDelete(
   layer: Pick<OfflineLayer, 'cancelOperation' | 'enqueueOperation' | 'getVaultUserId'>,
   { projectId, objectId, kind, photoId, version, upload }: PhotoRemoval,
 ): Promise<void> {
-  if (upload && isOnDeviceOnly(upload) && (await tryToCancel(layer, upload))) return;
+  if (upload && isOnDeviceOnly(upload)) {
+    await layer.cancelOperation(upload.wire.operationId);
+    return;
+  }
   // The upload may reach the server or be there already, so the removal has to be delivered after it.
   const isUnderWay = upload !== undefined && upload.syncStatus !== 'SYNCED';
   await layer.enqueueOperation(
@@ -34,20 +39,6 @@ export async function queuePhotoDelete(
       payload: { photoId },
     }),
   );
-}
-
-/** Returns false if a sync run blocks the queue. Throws if the photo may already be on the server. */
-async function tryToCancel(
-  layer: Pick<OfflineLayer, 'cancelOperation'>,
-  { wire }: QueuedOperation,
-): Promise<boolean> {
-  try {
-    await layer.cancelOperation(wire.operationId);
-    return true;
-  } catch (error) {
-    if (!isOfflineError(error, 'OFFLINE_SYNC_BUSY')) throw error;
-    return false;
-  }
 }
 
 function isOnDeviceOnly(upload: QueuedOperation): boolean {

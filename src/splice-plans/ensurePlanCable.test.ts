@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { sendWrite } from '../core/api/serverWrite.ts';
 import { ensurePlanCable } from './ensurePlanCable.ts';
 
 const connectionId = 'bbbbbbbb-0000-4000-8000-000000000001';
@@ -15,7 +16,7 @@ it.each([
     const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ version: 4 }));
     const roles = present ? [{ connectionId, role: present }] : [];
     const plan = { projectId: 'project', planKind, planId: 'plan', version: 3 };
-    const version = await ensurePlanCable({ ...plan, context: { roles }, connectionId, role });
+    const version = await ensurePlanCable({ ...plan, context: { roles }, connectionId, role }, sendWrite);
     const sent = fetch.mock.calls.map(([, options]) => JSON.parse(String(options?.body)));
     fetch.mockRestore();
     expect(sent).toEqual(body ? [body] : []);

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
+import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { PlanCableRole } from '../core/contracts/enumerations.ts';
 import { Version } from '../core/contracts/fields.ts';
 import type { PlanningContext } from '../core/contracts/planning.ts';
@@ -24,7 +24,7 @@ const Answer = z.object({ version: Version });
 /** Includes a cable in a draft unless it is already included. Returns the plan's version for the next write. */
 export async function ensurePlanCable(
   wanted: PlanCable,
-  send: (write: ServerWrite) => Promise<unknown> = sendWrite,
+  send: (write: ServerWrite) => Promise<unknown>,
 ): Promise<Version> {
   const { projectId, planKind, planId, context, connectionId, role, version } = wanted;
   const isPop = planKind === 'Pop';

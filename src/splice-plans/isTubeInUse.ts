@@ -4,7 +4,7 @@ interface Tube {
   readonly id: string;
 }
 
-/** The tubes of a splice, as named in the plans of closures and of POPs. */
+/** The tubes of a splice: the tubes themselves or only their ids, depending on the answer that contains it. */
 interface SplicedTubes {
   readonly source?: Tube | null;
   readonly target?: Tube | null;

@@ -24,11 +24,11 @@ export function reserveTubes(
   });
 }
 
-/** Releases a reserved tube of the cable. */
-export function releaseReserve(place: PlanCablePlace, version: Version, releasedId: string): ServerWrite {
-  const path = joinPaths(reservesPath(place), apiPath`/${releasedId}`);
+/** Releases a tube from the reserve. `reservationId` is the tube's `reserveId`, not its `id`. */
+export function releaseReserve(place: PlanCablePlace, version: Version, reservationId: string): ServerWrite {
+  const path = joinPaths(reservesPath(place), apiPath`/${reservationId}`);
   const isGone = searchTubes(place, version, (tubes) =>
-    tubes.every(({ reserveId }) => reserveId !== releasedId),
+    tubes.every(({ reserveId }) => reserveId !== reservationId),
   );
   return serverWrite<VersionInput>('DELETE', path, { version }, isGone, { versionOf: planPathOf(place) });
 }

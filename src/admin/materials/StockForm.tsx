@@ -59,14 +59,17 @@ export function StockForm(props: FormProps) {
 
 function OpenForm({ addition, title, canSave, children }: FormProps) {
   const heading = useFocusOnMount<HTMLHeadingElement>();
-  // The button "cancel" only closes this form, and must not discard the input.
-  const { discard: _, ...form } = addition.form;
   return (
     <section className="panel">
       <h2 ref={heading} tabIndex={-1}>
         {title}
       </h2>
-      <VersionedForm form={form} canSave={canSave} onCancel={() => addition.setIsOpen(false)}>
+      <VersionedForm
+        form={addition.form}
+        keepsInputOnCancel
+        canSave={canSave}
+        onCancel={() => addition.setIsOpen(false)}
+      >
         {children}
       </VersionedForm>
     </section>

@@ -141,7 +141,6 @@ function isConnected({ status }: PhotoStorageState): boolean {
 
 export interface StorageAction<Input> {
   readonly isPending: boolean;
-  readonly isSuccess: boolean;
   readonly mutate: (input: Input) => void;
 }
 
@@ -151,10 +150,9 @@ function useStorageAction<Input>(
   onDone: (answer: unknown, input: Input) => void,
 ): StorageAction<Input> {
   const action = useId();
-  const { isPending, isSuccess, mutate } = useServerWrite('photoStorage');
+  const { isPending, mutate } = useServerWrite('photoStorage');
   return {
     isPending,
-    isSuccess,
     mutate(input) {
       failures.forget(action);
       mutate(describe(input), {

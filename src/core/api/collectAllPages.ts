@@ -36,7 +36,7 @@ export async function collectFirstPages(
 }
 
 /**
- * Fetches all rows for planning, which must never use an incomplete list: throws immediately if rows are missing.
+ * Like `collectAllPages`, but throws immediately if rows are missing, instead of reading the list a second time.
  */
 export async function fetchAllPages(
   path: ApiPath,

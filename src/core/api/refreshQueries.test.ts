@@ -148,7 +148,7 @@ it.each([
   ['/projects/p/splice-assignments/s/progress', 'plan tasks pop popPlan popTasks evs'],
   [`${muffe}/assignments`, 'plan tasks freeTubes reserveTubes'],
   [`${muffe}/reserves/r`, 'plan tasks freeTubes reserveTubes'],
-  [`${muffe}/cables/c`, 'plan tasks freeTubes reserveTubes planAvailableCables'],
+  [`${muffe}/cables/c`, 'plan tasks freeTubes reserveTubes'],
   [muffe, 'plan'],
   [`${pop}/assignments`, 'popPlan popTasks popTubes popReserveTubes evsPicker'],
   [`${pop}/assignments/a`, 'popPlan popTasks popTubes popReserveTubes evsPicker'],

@@ -117,7 +117,7 @@ export const untouchedByCorrections: readonly QueryFamily[] = ['auth', 'objectDo
 /** The map shows the objects of these lists, with their state and latest comments. */
 const map = ['project-map', 'project-map-counts'] as const;
 
-/** Families that are refreshed together with a list: its count, and the map. */
+/** Refreshing the family on the left also refreshes those on the right, such as the count of a list. */
 export const readWithList: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {
   photos: ['photos-count'],
   reziz: ['cables-count', ...map],
@@ -155,6 +155,6 @@ export const rezizTopicsByPath: readonly (readonly [RegExp, readonly RezizTopic[
   [/\/source-documents/, ['sourceDocs']],
   [/\/splice-assignments\//, ['plan', 'tasks', 'pop', 'popPlan', 'popTasks', 'evs']],
   [/\/splice-plans\/[^/]+\/(assignments|reserves)/, ['plan', 'tasks', 'freeTubes', 'reserveTubes']],
-  [/\/splice-plans\/[^/]+\/cables/, ['plan', 'tasks', 'freeTubes', 'reserveTubes', 'planAvailableCables']],
+  [/\/splice-plans\/[^/]+\/cables/, ['plan', 'tasks', 'freeTubes', 'reserveTubes']],
   [/\/splice-plans\/[^/]+$/, ['plan']],
 ];

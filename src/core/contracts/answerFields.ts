@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { tryAnswer } from './readAnswer.ts';
 
-/**
+/*
  * Fields of answers that are only displayed. The server omits empty values or sends null for them, and may send
  * codes that this version doesn't know yet. None of this makes an answer invalid: missing values are read as empty.
  */

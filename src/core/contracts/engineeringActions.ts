@@ -5,7 +5,7 @@ import { lineText, text } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 import { EditedState, ImportPopSpliceStatus } from './importWorkbook.ts';
 
-/** Actions by which the engineering review changes an import. */
+/* Actions by which the engineering review changes an import. */
 
 const id = z.string();
 const tube = z.int().min(1);

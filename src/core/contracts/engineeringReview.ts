@@ -10,7 +10,7 @@ import {
 import { EngineeringWorkspace } from './engineeringWorkspace.ts';
 import { ImportSession } from './projectImports.ts';
 
-/** The review of an import as a network: blockers, items to confirm, and the records that the editors change. */
+/* The review of an import as a network: blockers, items to confirm, and the records that the editors change. */
 
 export const AllowedEditor = z.enum([
   'POP_EDITOR',

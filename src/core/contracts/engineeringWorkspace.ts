@@ -11,7 +11,7 @@ import {
 import { PositionCode } from './enumerations.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 
-/**
+/*
  * The records that the engineering editors work on. Their ids never contain ":" or "|", which separate ids in
  * combined keys.
  */

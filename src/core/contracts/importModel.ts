@@ -1,7 +1,10 @@
 import { z } from 'zod';
 import { CableOrigin, ColorCode, ConnectionType, PositionCode } from './enumerations.ts';
 
-/** The project that an import would create, as the server stores it, with the source of each record. */
+/*
+ * The project that an import would create, as the server stores it, with the source of each record. Only the
+ * development server uses the records from `ImportPop` on: the client reads those of `importPreview.ts`.
+ */
 
 export const ImportSourceType = z.enum(['EXCEL', 'PDF_RECOGNITION', 'MANUAL', 'ADMIN_CREATED']);
 export type ImportSourceType = z.infer<typeof ImportSourceType>;

@@ -20,7 +20,7 @@ import {
 } from './importModel.ts';
 import { shownRectangle } from './sourceRegions.ts';
 
-/**
+/*
  * The project of an import as the screens show it: its records, with values that the server computes for display.
  */
 

@@ -14,7 +14,7 @@ import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 import { ImportSession } from './projectImports.ts';
 import { toPlainText } from './toPlainText.ts';
 
-/** The workbook of an import, which users can correct: its rows, its conflicts and the history of its changes. */
+/* The workbook of an import, which users can correct: its rows, its conflicts and the history of its changes. */
 
 /** The state that a correction is based on. The server refuses the correction if the import has changed since. */
 export const EditedState = z.strictObject({ expectedVersion: z.int(), expectedModelHash: z.string() });

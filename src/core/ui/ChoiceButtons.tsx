@@ -12,7 +12,7 @@ interface Props<Value extends string> {
   readonly isDisabled?: boolean;
 }
 
-/** Buttons for choosing one of a few values. Unlike tabs, they don't switch the content below. */
+/** Buttons for choosing one of a few values. Unlike `FilterTabs`, screen readers don't announce them as tabs. */
 export function ChoiceButtons<Value extends string>(props: Props<Value>) {
   const { items, value, onChange, label, isDisabled = false } = props;
   return (

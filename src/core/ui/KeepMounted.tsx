@@ -10,7 +10,8 @@ interface Props {
 
 /**
  * Shows a notice while something that the children need is unavailable (`isAway`). Children that were already shown
- * stay mounted, but hidden and inert, so that no typed text is lost. A change of the path unmounts them.
+ * stay mounted, but hidden and inert, so that no typed text is lost. If the path changes while the notice is shown,
+ * they are unmounted.
  */
 export function KeepMounted({ isAway, notice, children }: Props) {
   const { pathname } = useLocation();

@@ -83,8 +83,8 @@ export function ItemReview({ work, opened }: Props) {
   return (
     <section aria-label={t('importApplication.review')}>
       <VersionedForm
-        // `discard` would drop unsaved input before `onCancel` can ask the user.
-        form={{ ...form, discard: undefined }}
+        form={form}
+        keepsInputOnCancel
         saveLabel={t('importApplication.confirmItem')}
         onCancel={() => work.review(null)}
       >

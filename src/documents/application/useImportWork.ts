@@ -15,7 +15,10 @@ import { useReason } from '../../editing/reason/useReason.ts';
 import type { SeenItem } from './changeItems.ts';
 import { type ImportStep, isStepOpen, sectionOf } from './importSteps.ts';
 
-/** All writes of the import screen have this name, so that each one disables the buttons for the others. */
+/**
+ * The `name` of all writes on the import screen, so that each one disables the buttons for the others. Only writes
+ * whose first argument of `useServerWrite` differs must pass it.
+ */
 export const WRITE_NAME = 'importApplication';
 
 const beginning = {

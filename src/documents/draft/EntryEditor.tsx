@@ -92,8 +92,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
       )}
       <DirtyFlagContext value={typed.report}>
         <VersionedForm
-          // `discard` would drop unsaved input before `onCancel` can ask the user.
-          form={{ ...form, key: `import-entry/${stored?.id ?? 'new'}`, discard: undefined }}
+          form={{ ...form, key: `import-entry/${stored?.id ?? 'new'}` }}
+          keepsInputOnCancel
           canSave={!isBusy && !lacksTarget(proposal) && (!stored || isEdited)}
           isSecondary={stored !== null && !isEdited}
           onCancel={leave}

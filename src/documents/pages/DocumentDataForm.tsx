@@ -54,13 +54,13 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
   });
   return (
     <VersionedForm
-      // `discard` would drop unsaved input before `onClose` can ask the user. Only "Cancel" drops it without
-      // asking.
-      form={{ ...form, discard: undefined }}
+      form={form}
+      keepsInputOnCancel
       dialog={{
         title: t('documents.editMetadata'),
         onClose: () => askBefore(onClose, form.isEdited),
       }}
+      // Only "Cancel" discards the input without asking.
       onCancel={() => {
         form.discard();
         onClose();

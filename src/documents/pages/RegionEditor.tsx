@@ -99,9 +99,8 @@ export function RegionEditor(props: Props) {
             ...form,
             key: `pdf-region/${documentId}`,
             isEdited: form.isEdited || edited.drawn !== undefined,
-            // `discard` would drop unsaved input before `onCancel` can ask the user.
-            discard: undefined,
           }}
+          keepsInputOnCancel
           write={write}
           canSave={isRegionComplete(form.values)}
           onCancel={onCancel}

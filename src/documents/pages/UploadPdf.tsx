@@ -70,8 +70,8 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
 
   return (
     <RepeatableForm
-      // `discard` would drop unsaved input before `onClose` can ask the user.
-      form={{ ...form, key: `pdf-upload/${projectId}`, discard: undefined }}
+      form={{ ...form, key: `pdf-upload/${projectId}` }}
+      keepsInputOnCancel
       write={write}
       canSave={file !== undefined}
       saveLabel={t('documents.upload')}

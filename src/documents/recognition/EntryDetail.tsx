@@ -7,10 +7,10 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EntryEditor } from '../draft/EntryEditor.tsx';
+import { entryQuery } from '../draft/importEntries.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import { formatSourceValue, nameSourceField } from '../workspace/sourceFields.ts';
-import { entryQuery } from './entryQuery.ts';
 import { locate } from './listRegions.ts';
 import type { RunEntries } from './useRunEntries.ts';
 
@@ -31,7 +31,7 @@ interface Props {
 export function EntryDetail(props: Props) {
   const { projectId, documentId, entry, entries, isEditing, onEditing, onMerge, onSource } = props;
   const { t, locale } = useTexts();
-  const query = useQuery(entryQuery(projectId, entry));
+  const query = useQuery(entryQuery({ projectId, revisionId: entry.revisionId }, entry.id));
   const { data: detail } = query;
   if (!detail) return <QueryState query={query} />;
   const { duplicateKeys = [], priorDifference } = detail.recognitionMeta ?? {};

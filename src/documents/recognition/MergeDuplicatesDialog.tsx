@@ -15,9 +15,9 @@ import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { isReason } from '../../editing/reason/isReason.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { type DraftPlace, entryQuery } from '../draft/importEntries.ts';
 import { analysisPath } from '../workspace/analysisPath.ts';
 import { entryLabel } from './entryLabel.ts';
-import { entryQuery } from './entryQuery.ts';
 
 interface Props {
   readonly projectId: string;
@@ -34,6 +34,7 @@ const MergeForm = EntryMergeInput.pick({ secondaryId: true, reason: true });
 export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMerged }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
+  const place = { projectId, revisionId: entry.revisionId };
   const runPath = analysisPath(projectId, runId);
   const path = withQuery(joinPaths(runPath, apiPath`/entries`), { page, objectType: entry.objectType });
   const query = useQuery({
@@ -42,7 +43,7 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
   });
   const items = query.data?.items.filter(({ id }) => id !== entry.id);
   // Both entries are fetched, so that the merge is sent with their current versions.
-  const { data: primary = entry } = useQuery(entryQuery(projectId, entry));
+  const { data: primary = entry } = useQuery(entryQuery(place, entry.id));
 
   const write = useServerWrite('recognition');
   const form = useVersionedForm({
@@ -54,7 +55,7 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
       if (!secondary) return;
       const versions = { primaryVersion: primary.version, secondaryVersion: secondary.version };
       const input = { ...body, ...versions, primaryId: entry.id };
-      const search = searchMerge(projectId, secondary);
+      const search = searchMerge({ projectId, revisionId: secondary.revisionId }, secondary.id);
       write.mutate(
         serverWrite<EntryMergeInput>('POST', joinPaths(runPath, apiPath`/merge`), input, search),
         then,
@@ -64,13 +65,13 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
   });
   const { secondaryId, reason } = form.values;
   const { data: secondary = items?.find(({ id }) => id === secondaryId) } = useQuery({
-    ...entryQuery(projectId, { revisionId: entry.revisionId, id: secondaryId || 'none' }),
+    ...entryQuery(place, secondaryId || 'none'),
     enabled: secondaryId !== '',
   });
   return (
     <VersionedForm
-      // `discard` would drop unsaved input before `onClose` can ask the user.
-      form={{ ...form, discard: undefined }}
+      form={form}
+      keepsInputOnCancel
       dialog={{ title: t('recognition.merge'), onClose: onCancel }}
       saveLabel={t('recognition.merge')}
       canSave={secondary !== undefined && isReason(reason)}
@@ -99,11 +100,11 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
 }
 
 /** Finds out after a lost answer whether the entries were merged: then the second one no longer exists. */
-function searchMerge(projectId: string, secondary: ImportEntry): PrepareSearch {
+function searchMerge(place: DraftPlace, secondaryId: string): PrepareSearch {
   return async (cache) => async () => {
     try {
       await cache.fetchQuery({
-        ...entryQuery(projectId, secondary),
+        ...entryQuery(place, secondaryId),
         staleTime: 0,
         retry: false,
         networkMode: 'always',

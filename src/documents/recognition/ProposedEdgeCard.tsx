@@ -93,11 +93,7 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
   const start = useFocusOnMount<HTMLElement>();
   return (
     <section ref={start} className="opened-part" aria-label={t('edit')} tabIndex={-1}>
-      <VersionedForm
-        // `discard` would drop unsaved input before `onCancel` can ask the user.
-        form={{ ...form, discard: undefined }}
-        onCancel={onCancel}
-      >
+      <VersionedForm form={form} keepsInputOnCancel onCancel={onCancel}>
         <AnalysisEntryPicker
           {...shared}
           title={t('recognition.source')}

@@ -1,6 +1,6 @@
 import { translate, translateFirst } from '../../translations/translate.ts';
 
-/** Returns the text for a reason code, which says why the analysis is certain about a result or not. */
+/** Returns the text for a code that explains a result or a warning of an analysis, such as a missing address. */
 export function nameReason(code: string): string {
   return translateFirst([`recognition.reasons.${code}`]) ?? translate('recognition.manualReview');
 }

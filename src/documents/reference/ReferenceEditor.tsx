@@ -101,8 +101,8 @@ export function ReferenceEditor(props: Props) {
         <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />
       </div>
       <VersionedForm
-        // `discard` would drop unsaved input before `onCancel` can ask the user.
-        form={{ ...form, key: 'reference', isEdited, discard: undefined }}
+        form={{ ...form, key: 'reference', isEdited }}
+        keepsInputOnCancel
         canSave={isReferenceComplete(list, values)}
         onCancel={() => askBefore(onClose, isEdited)}
       >

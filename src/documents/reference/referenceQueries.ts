@@ -83,7 +83,7 @@ export function createReference(
 ): ServerWrite {
   const path = referencePath(place, list);
   const search = searchAllIn(allReferencesQuery(place, list), (row) => holds(row, input));
-  // A new item has no version, so the path is only named to satisfy the type.
+  // `versionOf` has no effect here, since a new item has no version. Only the type asks for it.
   return serverWrite<ReferenceInput>('POST', path, input, search, { versionOf: path });
 }
 

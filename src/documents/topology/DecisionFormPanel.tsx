@@ -72,8 +72,8 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
         {t('topology.manualReview')}
       </h3>
       <VersionedForm
-        // `discard` would drop unsaved input before `onCancel` can ask the user.
-        form={{ ...form, submit: submitAs('CONFIRM'), discard: undefined }}
+        form={{ ...form, submit: submitAs('CONFIRM') }}
+        keepsInputOnCancel
         saveLabel={t('reference.confirm')}
         otherActions={
           <>

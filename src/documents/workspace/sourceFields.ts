@@ -10,7 +10,8 @@ export function nameSourceField(name: string, fallback = name, firstPlace = 'doc
 }
 
 /**
- * Formats the value of such a field. Lists and objects describe a relationship, which is shown as a single word.
+ * Formats the value of such a field, from a document or from the project. Lists and objects describe a
+ * relationship, which is shown as a single word.
  */
 export function formatSourceValue(name: string, value: unknown, locale: string): string {
   if (value === null || value === undefined || value === '') return '—';

@@ -19,7 +19,7 @@ interface Props {
   readonly projectId: string;
   readonly kind: EntityKind;
   readonly id: string;
-  /** Name of the object, for pages that show the tools of several objects. */
+  /** Name of the object, for the edit button and the title of the dialog. */
   readonly label?: string;
   readonly canEdit?: boolean;
   /** Whether to omit the object's note, because the page shows it already. */

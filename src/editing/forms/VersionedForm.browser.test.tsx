@@ -73,18 +73,6 @@ it('doesn’t replace a colleague’s change, and a reload keeps what the user h
   expect(sent().at(-1)).toEqual({ name: 'Mitte', length: 3, reason: 'Renamed', version: 5 });
 });
 
-it('keeps the input and isn’t refused after another write by the same user', async () => {
-  const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
-  await name.fill('Mitte');
-  show({ name: 'Nord', length: 3, version: 5 });
-  await page.getByText('Measured').click();
-  await expect.element(length).toHaveValue('3');
-  await name.click();
-  await userEvent.keyboard('{Enter}');
-  await expect.element(saved).toBeVisible();
-  expect(sent()).toEqual([{ name: 'Mitte', length: 3, reason: '', version: 5 }]);
-});
-
 it('keeps the focus while saving, sends once, and blocks input that the answer would replace', async () => {
   const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()] as const;
   const cable = { name: 'Nord', length: 1, version: 4 };
@@ -366,9 +354,6 @@ function CableForm({ cable, keptAs, secrets, onCancel, onSaved }: FormProps) {
         <DecimalField label="Length" {...form.number('length')} />
         <TextField label="Reason" {...form.text('reason')} />
       </VersionedForm>
-      <button type="button" onClick={() => form.moveOn(4)}>
-        Measured
-      </button>
       <button type="button" onClick={() => form.submitWith({ reason: 'Approved' })}>
         Approve
       </button>

@@ -28,6 +28,8 @@ interface Props {
   readonly saveTestId?: string;
   readonly savedTestId?: string;
   readonly onCancel?: (() => void) | undefined;
+  /** Whether the input is kept when the form is cancelled or closed: then `onCancel` and `onClose` decide about it. */
+  readonly keepsInputOnCancel?: boolean;
   /** Buttons that send the form in another way, beside the main one. */
   readonly otherActions?: ReactNode;
   /** Replaces the usual error message. */
@@ -39,14 +41,14 @@ interface Props {
  * guard. `useVersionedForm` explains how to write a form.
  */
 export function VersionedForm(props: Props) {
-  const { form, children, dialog } = props;
+  const { form, children, dialog, keepsInputOnCancel } = props;
   const { key, isEdited, isSaving } = form;
   useDirtyFlag(key, isEdited);
 
   if (dialog) {
     /** Discards the input however the dialog is closed, since it would look like stored values the next time. */
     const close = () => {
-      form.discard?.();
+      if (!keepsInputOnCancel) form.discard?.();
       dialog.onClose();
     };
     return (
@@ -101,7 +103,7 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
 
 function Buttons(props: Props) {
   const { form, dialog, canSave = true, disabledReason, isSecondary = false } = props;
-  const { saveLabel, saveTestId, onCancel, otherActions } = props;
+  const { saveLabel, saveTestId, onCancel, keepsInputOnCancel, otherActions } = props;
   const { t } = useTexts();
   const { isSaving, canSend, problem, error } = form;
   const isStale = problem === undefined && isStaleWrite(error);
@@ -130,7 +132,7 @@ function Buttons(props: Props) {
     <button
       type="button"
       onClick={() => {
-        form.discard?.();
+        if (!keepsInputOnCancel) form.discard?.();
         onCancel();
       }}
       {...ariaDisabledWhile(isSaving)}

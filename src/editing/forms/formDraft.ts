@@ -84,15 +84,6 @@ export function takeRecord<Values extends object>(
   return followRecord({ base: record, typed, sent: [], isTouched: false }, record);
 }
 
-/** Continues from the version that another write by the same user has created. */
-export function moveDraftOn<Values extends object>(
-  draft: MaybeDraft<Values>,
-  sent: Version,
-): MaybeDraft<Values> {
-  if (draft?.base.version !== sent) return draft;
-  return { ...draft, base: { ...draft.base, version: sent + 1 } };
-}
-
 /** Keeps the input and bases it on the current record, whatever a colleague has changed there. */
 export function acceptRecord<Values extends object>(draft: MaybeDraft<Values>): MaybeDraft<Values> {
   return draft && { ...draft, isTouched: false };

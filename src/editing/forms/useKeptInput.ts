@@ -6,8 +6,10 @@ import { useMarkDraftDirty } from './useMarkDraftDirty.ts';
 
 /**
  * Like `useDraftState`, for input that is kept until it is stored or discarded, even if the session ends. Reports
- * unsaved input to the guard. The key names the subject of the input. A save can turn out to be stored after the
- * user has continued typing. So call the `forgetSent` that was returned with the sent value: it keeps newer text.
+ * unsaved input to the guard. The key names the subject of the input.
+ *
+ * When a save succeeds, call the `forgetSent` that was returned together with the saved value. It clears the input
+ * and returns true, unless the user has typed since.
  */
 export function useKeptInput<Value>(
   key: string,

@@ -16,7 +16,6 @@ import {
   isOutdated,
   type MaybeDraft,
   markAsSent,
-  moveDraftOn,
   takeRecord,
   withoutSecrets,
 } from './formDraft.ts';
@@ -292,11 +291,6 @@ export function useVersionedForm<
         setDraft(undefined);
       });
     },
-    /**
-     * Call this after another write by the same user with the version `sent`. The form continues from the next
-     * version, and only keeps the fields that the user has changed.
-     */
-    moveOn: (sent: Version) => setDraft((current) => moveDraftOn(current, sent)),
   };
 }
 

@@ -11,8 +11,9 @@ interface Then extends Partial<Omit<AfterWrite, 'onSuccess'>> {
 const IDLE: State = { isPending: false, isSuccess: false, error: undefined };
 
 /**
- * Runs an action that doesn't use `useServerWrite`, such as a download. Ignores further clicks while it is running.
- * `isStored` is whether the records already contain what a failed save has sent, since only its answer may be lost.
+ * Runs an action and keeps its state, for example a download or several writes that one button starts. Ignores
+ * further calls while it is running. `isStored` is whether the records already contain what a failed save has sent,
+ * since only its answer may be lost.
  */
 export function useSingleSave(isStored = () => false) {
   const isRunning = useRef(false);

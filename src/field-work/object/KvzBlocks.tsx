@@ -10,6 +10,7 @@ import { readRecordState } from './readRecordState.ts';
 export function KvzChecklist(props: BlockProps) {
   const { object, snapshot, remaining } = props.work;
   const { t } = useTexts();
+  // Known cables have a label at each end, which replaces the cabinet's single check for a cable label.
   const checks = listChecklist(object, snapshot, remaining.cables.length > 0);
   return (
     <section className="panel">

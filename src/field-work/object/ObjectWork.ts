@@ -5,7 +5,9 @@ import type { FieldWrites } from '../workspace/FieldWrite.ts';
 import type { CommentScopeKey } from './commentScopes.ts';
 import type { OpenWork } from './findOpenWork.ts';
 
-/** The open object from the stored package, with its queued changes. */
+/**
+ * The open object as stored in the package. Queued changes are only applied in `remaining`, and found by `latest`.
+ */
 export interface ObjectWork extends OpenWork {
   readonly stored: StoredPackage;
   /** The object's remaining work with queued changes applied, and the cables at the object. */

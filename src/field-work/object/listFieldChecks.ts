@@ -32,8 +32,15 @@ export interface FieldCheck {
   readonly version: number;
 }
 
-/** The checklist of a cabinet or closure. Excludes a cabinet's cassettes, which are counted instead of checked. */
-export function listChecklist(object: WorkObject, snapshot: SnapshotData, hasCables: boolean): FieldCheck[] {
+/**
+ * The checklist of a cabinet or closure. Excludes a cabinet's cassettes, which are counted instead of checked.
+ * `withoutLabel` also excludes the check for the label of the cabinet's cable.
+ */
+export function listChecklist(
+  object: WorkObject,
+  snapshot: SnapshotData,
+  withoutLabel: boolean,
+): FieldCheck[] {
   const { checklist = [], cableLabelInstalled = false, labelVersion = 0 } = snapshot;
   const isKvz = object.kind === 'Kvz';
   const items = checklist.flatMap(({ item, code: ownCode, completed, version }): FieldCheck[] => {
@@ -50,8 +57,7 @@ export function listChecklist(object: WorkObject, snapshot: SnapshotData, hasCab
       },
     ];
   });
-  // If the cabinet has cables, each of them has labels of its own instead.
-  if (!isKvz || hasCables) return items;
+  if (!isKvz || withoutLabel) return items;
   return [
     ...items,
     {

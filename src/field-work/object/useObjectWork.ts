@@ -7,10 +7,7 @@ import { describeRemainingWork } from '../../offline/work/describeRemainingWork.
 import { findOpenWork, type WorkIds } from './findOpenWork.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/**
- * The open object with queued changes applied. Undefined if nothing is open or the package doesn't contain the
- * object.
- */
+/** Returns undefined if nothing is open or the package doesn't contain the object. */
 export function useObjectWork(
   stored: StoredPackage | undefined,
   operations: readonly QueuedOperation[],

@@ -22,15 +22,9 @@ export interface ViewChoice {
  */
 export function chooseView(request: ViewRequest, former?: ViewChoice): ViewChoice {
   const { path, role, section, isMuffe, hasServerScreen, onlineDetails, fieldWork } = request;
-  const isSpliceWork = isMuffe && section === 'splice-map' && !onlineDetails;
-  const isAdmin = role === 'ADMIN';
-  const wantsServer =
-    !isSpliceWork &&
-    hasServerScreen &&
-    ((isAdmin && !fieldWork) || onlineDetails || (section === 'details' && isAdmin));
-
-  const start = wantsServer ? 'server' : 'field';
-  const kept = former?.path === path ? former.view : start;
-  const view = fieldWork || isSpliceWork ? 'field' : onlineDetails ? 'server' : kept;
-  return { path, view };
+  if (fieldWork) return { path, view: 'field' };
+  if (onlineDetails) return { path, view: 'server' };
+  if (isMuffe && section === 'splice-map') return { path, view: 'field' };
+  if (former?.path === path) return former;
+  return { path, view: hasServerScreen && role === 'ADMIN' ? 'server' : 'field' };
 }

@@ -6,6 +6,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LostTubes } from '../LostTubes.tsx';
+import { isCabinetUnset } from '../splices/muffePlanState.ts';
 import { listOpenTubes } from './popCable.ts';
 import { changePopDraft, chooseTubes, discardTube, listLostTubes, type PopDraft } from './popDraft.ts';
 import type { StepProps } from './StepProps.ts';
@@ -16,7 +17,8 @@ export function TubesStep(props: StepProps) {
   const { place, cables, cable, popCable, plan, draft, setDraft, heading } = props;
   const { t } = useTexts();
   const [isAsking, setIsAsking] = useState(false);
-  const { tubes, placed, selectable, spare, isStandard, needsKvzPlan } = popCable;
+  const { tubes, placed, selectable, spare, isStandard } = popCable;
+  const needsKvzPlan = isCabinetUnset(cable);
   const { active, confirmAllReserve, takesReserve } = draft;
   const choosable = takesReserve ? new Set([...selectable, ...spare]) : selectable;
   const openTubes = listOpenTubes(popCable);

@@ -18,8 +18,6 @@ export interface PopCable {
   readonly spare: ReadonlySet<string>;
   /** Whether splice units can take the tubes: each has twelve fibres, and their numbers have no gaps. */
   readonly isStandard: boolean;
-  /** Whether the cable leads to a cabinet whose tubes in use haven't been selected yet. */
-  readonly needsKvzPlan: boolean;
   /** Positions that are occupied by a tube of any cable. */
   readonly taken: ReadonlySet<string>;
 }
@@ -45,7 +43,6 @@ export function readPopCable(
     selectable: new Set(usable.filter((id) => !reserved.has(id))),
     spare: new Set(usable.filter((id) => reserved.has(id))),
     isStandard,
-    needsKvzPlan: cable.kvzId !== null && !cable.kvzPlanConfigured,
     taken: new Set(assignments.map(readPosition)),
   };
 }

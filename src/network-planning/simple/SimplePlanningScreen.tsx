@@ -13,7 +13,10 @@ import { KvzPlanningWorkspace } from '../splices/KvzPlanningWorkspace.tsx';
 import { SimpleMuffePlan } from './SimpleMuffePlan.tsx';
 import { SimplePopPlan } from './SimplePopPlan.tsx';
 
-/** Plans a cabinet, closure or POP on a single page. Supports only cables with twelve fibres per tube. */
+/**
+ * Plans a cabinet, closure or POP on a single page. Supports only cables with twelve fibres per tube. Replaced by
+ * the guided planning in `splices/` and `pop/`: no page links here, but bookmarks still work.
+ */
 export function SimplePlanningScreen() {
   const { t } = useTexts();
   const { id: projectId = '', kind: askedKind, ownerId } = useParams();

@@ -1,5 +1,5 @@
 /**
- * Mutation key of the writes that change a cabinet's counts or length. While one of them is pending, the controls
- * for the other numbers are disabled.
+ * Mutation key of `KvzCassetteForm` and `KvzLengthForm`. While one of them saves, the buttons that open other forms
+ * for these numbers are disabled.
  */
 export const KVZ_FIGURES = 'kvz-figures';

@@ -24,6 +24,7 @@ export function MuffeDesignationForm({ muffe }: { readonly muffe: Muffe }) {
     },
   });
   return (
+    // `VersionedForm` discards the input itself, but only shows the cancel button if it gets an `onCancel`.
     <VersionedForm form={form} onCancel={form.isEdited ? form.reload : undefined}>
       <TextField
         label={t('network.designation')}

@@ -2,7 +2,7 @@ import type { PopDetail } from '../../core/contracts/pops.ts';
 
 type Progress = Pick<PopDetail, 'spliceComplete' | 'spliceStatus' | 'required' | 'completed'>;
 
-/** The splicing progress of a POP. Without an approved plan, it counts as not started. */
+/** Returns the state of a POP's splices, for its badge. Without an approved plan, they count as not started. */
 export function readPopStatus({ spliceComplete, spliceStatus }: Progress) {
   if (spliceComplete) return 'COMPLETED';
   return spliceStatus === 'IN_PROGRESS' ? 'IN_PROGRESS' : 'NOT_STARTED';

@@ -38,7 +38,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   const commenting = useServerWrite('fibre');
   const [isRewriting, setIsRewriting] = useState(false);
   const isEmpty = comment.trim() === '';
-  /** The last stored comment, if the user was already typing another one when it was stored. */
+  /** The last comment, if its save seemed to have failed but was found while the user was typing the next one. */
   const [stored, setStored] = useState<string>();
 
   if (completed && isEmpty && !isRewriting) {

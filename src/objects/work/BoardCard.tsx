@@ -24,7 +24,9 @@ interface Props {
   readonly object: WorkObject;
   readonly user: User;
   readonly people: readonly UserRef[];
+  /** Whether to show the controls. They need the server's current data. */
   readonly isOffered: boolean;
+  /** Whether the controls are enabled: not without a connection or while a change is being saved. */
   readonly canChange: boolean;
   /** Whether the user's last change is still being saved. */
   readonly isSaving: boolean;

@@ -22,8 +22,9 @@ export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession
    */
   readonly verify: (session: VaultSession) => Promise<AuthSession>;
   /**
-   * Whether a 403 or 404 really means that this user has lost access to a project. A gateway's error page doesn't,
-   * nor does an answer to another user's session.
+   * Whether a 403 or 404 means that this user has lost access to a project, and doesn't come from a gateway. Only
+   * for requests about the project itself: a 404 for a missing object would count, too. Throws if the session now
+   * belongs to another user.
    */
   readonly confirmsLostAccess: (session: VaultSession, failure: unknown) => Promise<boolean>;
 }

@@ -18,7 +18,7 @@ interface ListedObject extends WorkObject {
   readonly project?: { readonly id: string };
 }
 
-/** Also refetches objects whose listed state differs from the device's copy. */
+/** Downloads the listed objects that are missing or outdated on the device. */
 export function useRefreshStoredWork(listed: readonly ListedObject[] | undefined, projectId = ''): void {
   const layer = useOfflineLayer();
   const isEnabled = useIsEnabled();

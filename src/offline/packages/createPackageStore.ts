@@ -51,8 +51,8 @@ export interface PackageStore
     passStartedAt: string,
   ) => Promise<void>;
   /**
-   * Changes the device's metadata of a project atomically with other records, without a space check. Returns
-   * whether anything was written.
+   * Changes a stored package atomically with other records, without a space check. Returns whether anything was
+   * written.
    */
   readonly mark: (
     session: VaultSession,

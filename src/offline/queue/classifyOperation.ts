@@ -87,8 +87,8 @@ export function isParked({
 }
 
 /**
- * Whether the operation was refused. One parked with a deleted project doesn't count, one parked for lack of access
- * does.
+ * Whether the operation was refused by the server or the device, discarded, or replaced by a new entry. One parked
+ * with a deleted project doesn't count, one parked for lack of access does.
  */
 export function hasServerRefused({
   syncStatus,

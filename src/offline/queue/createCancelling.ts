@@ -110,7 +110,7 @@ function cancellationsOf(operations: readonly QueuedOperation[]): OperationChang
   }));
 }
 
-/** The number of attempts after which the operation may still arrive: 0 if the server has refused it. */
+/** The number of attempts after which the server may have applied the operation: 0 if it was refused. */
 export function countDoubtfulTries(operation: QueuedOperation): number {
   if (hasServerRefused(operation)) return 0;
   return operation.syncStatus === 'SYNCING' ? brokenOffState(operation).retryCount : operation.retryCount;

@@ -56,8 +56,9 @@ function withAncestors(
 }
 
 /**
- * Plans a new field write: its dependencies, and the version that its record will have by the time it is sent. A
- * candidate either writes the same record, or writes another one and thereby increments this one's version.
+ * Plans a new field write: its dependencies, and the version that its record will have by the time it is sent. For
+ * example, a user who sees version 4 and changes a value twice sends the versions 4 and 5. A candidate either
+ * writes the same record, or writes another one and thereby increments this one's version.
  */
 export function planFieldOperation(
   { resource, shownVersion }: NewFieldWrite,
@@ -88,9 +89,9 @@ export function settleVersion(
 }
 
 /**
- * The version to expect: the oldest one that any candidate is based on, plus all their increments. After an earlier
- * write of the user, it may be lower than `shownVersion`: another user has then changed the record, and the server
- * must refuse the new write.
+ * The version to expect: the lowest known one plus all increments, but at least the last write's version plus the
+ * increments since, or `shownVersion` if there is no such write. If it is below `shownVersion`, another user has
+ * changed the record, and the server must refuse the new write.
  */
 function chooseBaseVersion(
   resource: string,
@@ -116,8 +117,8 @@ function listRaises(resource: string, operation: QueuedOperation): OperationEffe
   const { wire, effects } = operation;
   const own = { resource: operationResourceKey(wire), baseVersion: wire.baseVersion, delta: 1 };
   const isKept = hasChangedNothing(operation);
-  // If the marker was already on the server, the user who set it also incremented the direction's version. That
-  // isn't true of a drum, which can be set at the other end of the cable.
+  // If the server already had the marker, the user who set it also incremented the direction's version. A drum may
+  // have been set at the cable's other end instead, which doesn't increment it.
   const isDrumAlone = isKept && listChanged(operation).every(([name]) => name === 'cableDrumId');
   return [
     { ...own, delta: isKept ? 0 : 1 },

@@ -22,7 +22,10 @@ export interface RunProjects {
   /** Determines which projects accept operations in this run, and adds them to `reachable`. */
   readonly checkAll: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
   readonly check: (run: RunProgress, projectId: string) => Promise<void>;
-  /** Runs a step. An error that concerns only this project excludes it from the run; any other is rethrown. */
+  /**
+   * Runs a step. An error that concerns only this project excludes it from the run; any other is rethrown. If the
+   * project is deleted or no longer accessible, its operations are parked, and its copy is hidden or emptied.
+   */
   readonly within: (run: RunProgress, projectId: string, step: () => Promise<void>) => Promise<void>;
   /** Asks which of the operations the server has applied, and adds them to `appliedIds`. */
   readonly findApplied: (

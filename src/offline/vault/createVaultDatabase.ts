@@ -40,7 +40,11 @@ export type VaultTransaction<
 > = IDBPTransaction<VaultSchema, Stores, Mode>;
 
 export interface VaultDatabase {
-  /** Runs `body` in one transaction, which ends early if `body` awaits anything but the transaction's requests. */
+  /**
+   * Runs `body` in one transaction, which ends early if `body` awaits anything but the transaction's requests. If
+   * the browser has closed the connection, `body` runs again: its effects outside the transaction must be
+   * idempotent.
+   */
   readonly runVaultTransaction: <Stores extends StoreName[], Mode extends 'readonly' | 'readwrite', Result>(
     stores: Stores,
     mode: Mode,

@@ -30,7 +30,8 @@ export function writePlace(stored: Place, fields: PlaceFields): Place {
   const read = readPlaceFields(stored);
   const { more, town } = readPlace(stored);
   const isTyped = (name: keyof PlaceFields) => fields[name] !== read[name];
-  // If no field has changed, nothing but a town that `city` repeats may be removed from the address.
+  // If the user has changed nothing, the address stays as stored. Only a town that `city` repeats is removed,
+  // unless the address has parts without a field, such as "Hinterhaus".
   const isTownDoubled = town !== '' && isSame(town, stored.city);
   if (!fieldNames.some(isTyped) && (!isTownDoubled || more.length > 0)) {
     return { address: stored.address.trim(), city: stored.city };
@@ -41,7 +42,8 @@ export function writePlace(stored: Place, fields: PlaceFields): Place {
   const postalCode = (!isTyped('postalCode') && (inCity.code || inStreet.code)) || fields.postalCode.trim();
   const city = inCity.code ? inCity.town : (!isTyped('city') && inStreet.town) || fields.city.trim();
   const { houseNumber } = splitAddress(street);
-  // If the stored street ends in a number as well, that number is part of the street's name.
+  // A number at the end of the typed street is the house number, unless the stored name ends in one, too: in
+  // "Straße 12 5", the 12 belongs to the name.
   const isNew = houseNumber !== '' && splitAddress(read.street).houseNumber === '';
   const isNumbered = houseNumber === fields.houseNumber.trim() || (isNew && !isTyped('houseNumber'));
   const others = new Set([...typed.filter((part) => !postalPart.test(part)), ...more]);

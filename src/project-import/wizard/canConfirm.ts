@@ -7,7 +7,7 @@ export interface Decisions {
   readonly separateCopy: SeparateCopy;
 }
 
-/** Whether an import is ready to be approved. */
+/** Whether an import that isn't approved yet may enter the confirmation step, where `canApprove` decides. */
 export function canConfirm(session: ImportSession, decisions: Decisions): boolean {
   const { summary, diff, warnings, reviewSummary } = session;
   const { errorCount, reviewRequiredCount = 0 } = summary.counts;

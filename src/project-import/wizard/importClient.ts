@@ -248,10 +248,7 @@ export function sourcePdfPath(sessionId: string): ApiPath {
   return importPath(sessionId, apiPath`/source-pdf`);
 }
 
-export async function fetchSourcePdf(sessionId: string, signal?: AbortSignal): Promise<Uint8Array> {
-  const file = await serverClient.fetchFile(sourcePdfPath(sessionId), {
-    signal,
-    timeoutMs: REQUEST_TIMEOUT_MS,
-  });
+export async function fetchSourcePdf(sessionId: string): Promise<Uint8Array> {
+  const file = await serverClient.fetchFile(sourcePdfPath(sessionId), { timeoutMs: REQUEST_TIMEOUT_MS });
   return new Uint8Array(await file.arrayBuffer());
 }

@@ -14,7 +14,7 @@ import {
 } from '../../core/contracts/projectImports.ts';
 import { toPlainLine } from '../../core/contracts/toPlainText.ts';
 
-/**
+/*
  * The functions below tell whether the current import contains a decision whose answer was lost. Each decision
  * increments the revision that it was based on.
  */

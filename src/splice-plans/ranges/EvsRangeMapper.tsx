@@ -82,8 +82,8 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
   const place = { kind: 'Pop', projectId, planId, connectionId: input.cableId } as const;
   const evsQuery = planningEvsQuery(projectId, popId, Number(input.evsNumber));
 
-  // Confirming the occupancy replaces the input object to remove the error, but not while a check is running, since
-  // that would discard the check's result.
+  // A new `input` object makes `RangeTool` discard its error, so `change({})` removes it after the occupancy has
+  // been confirmed. Not called during a check, whose result would be discarded, too.
   const isChecking = useRef(false);
   function check(): Promise<RangePreview> {
     isChecking.current = true;

@@ -25,8 +25,8 @@ export function writeCoordinates({ projectId, kind, objectId }: PlacedObject, in
 }
 
 /**
- * Returns the path under which a form on another page saves the record, so that the user's own save there causes no
- * conflict here. Only cabinets have such a form; all other records are changed in the edit dialog.
+ * Returns the path under which the record's other form saves it: the cabinet's form, or else the edit dialog. As
+ * `versionOf`, it prevents the user's own save there from causing a conflict here.
  */
 function recordPath({ projectId, kind, objectId }: PlacedObject) {
   return kind === 'Kvz'

@@ -53,7 +53,7 @@ export function buildTopologyModel(
   };
 }
 
-/** Returns the objects or cables that the operations change, including those that contain a changed record. */
+/** Returns the objects or cables that the operations change, directly or in one of their parts. */
 function findHolders<Kind extends 'objects' | 'cables'>(
   offlinePackage: OfflinePackage,
   kind: Kind,

@@ -41,7 +41,10 @@ export interface TopologyStage {
   readonly connect: (canvas: HTMLElement, drawing: HTMLElement, onTap: () => void) => () => void;
   /** Sets the drawing. Shows the whole of it when the project changes. */
   readonly show: (layout: TopologyLayout | undefined, projectId: string) => void;
-  /** Reports the zoom at which the drawing was rendered. A CSS transform adds the rest of the current zoom. */
+  /**
+   * Reports the zoom at which the drawing was rendered. Until the next rendering, a CSS transform scales the
+   * drawing from there to the current zoom.
+   */
   readonly hasDrawn: (scale: number) => void;
   readonly reveal: (nodeId: string) => void;
   readonly subscribe: (listener: () => void) => () => void;

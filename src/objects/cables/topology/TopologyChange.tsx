@@ -137,8 +137,8 @@ export function TopologyChange(props: Props) {
         />
       ) : (
         <VersionedForm
-          // `onCancel` asks before it discards the input, so the form must not discard it by itself.
-          form={{ ...form, reload, discard: undefined }}
+          form={{ ...form, reload }}
+          keepsInputOnCancel
           saveLabel={t('editing.review')}
           onCancel={onCancel}
           showError={(error) => <TopologyFailure projectId={projectId} error={error} />}
