@@ -1,4 +1,4 @@
-/** Texts that the screens need but the catalogues lack. */
+/** Texts that the catalogues lack, or that replace theirs. */
 export const germanExtras = {
   auditActions: {
     DERIVED_TOPOLOGY_REVIEWED: 'Erkannte Verbindung geprüft',

@@ -7,7 +7,7 @@ const codeTexts: Readonly<Record<string, readonly string[]>> = {
   color: ['reziz.colors'],
   endAType: ['reziz.object'],
   endBType: ['reziz.object'],
-  field: ['editing.fields'],
+  field: ['editing.fields', 'auditFields'],
   itemCode: ['network.checklist'],
   kind: ['auditCodes.proposals'],
   ownerType: ['reziz.object'],

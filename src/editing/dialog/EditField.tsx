@@ -8,6 +8,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { NumberField } from '../forms/NumberField.tsx';
 import { RemoteObjectPicker } from '../pickers/RemoteObjectPicker.tsx';
 import { chooseEditInput, type EditInput, isRequired, readEditText } from './editFields.ts';
+import { nameField } from './nameFieldValue.ts';
 
 interface Props {
   readonly name: string;
@@ -46,7 +47,6 @@ export function EditField(props: Props) {
     onLabel,
     isChecked = false,
   } = props;
-  const { tFirst } = useTexts();
   const input = chooseEditInput({
     name,
     value,
@@ -54,7 +54,7 @@ export function EditField(props: Props) {
     hasProject: projectId !== undefined,
     hasChoices: choices !== undefined,
   });
-  const label = tFirst([`editing.fields.${name}`]) ?? name;
+  const label = nameField(name);
   const text = formatText(value);
   const required = isRequired(name, kind);
 

@@ -6,6 +6,7 @@ import { joinKind } from '../../../core/display/joinKind.ts';
 import { isNamedByCable, nameListedRecord } from '../../../core/display/nameListedRecord.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { useProjectCables } from '../../../editing/cables/useProjectCables.ts';
+import { nameField } from '../../../editing/dialog/nameFieldValue.ts';
 import { useKeptInput } from '../../../editing/forms/useKeptInput.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
@@ -72,8 +73,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
           {authorName} · {formatDateTime(createdAt, locale)}
         </small>
         <p>
-          {tFirst([`editing.fields.${changes.field}`]) ?? changes.field}: {changes.incorrect} →{' '}
-          <b>{changes.suggested}</b>
+          {nameField(changes.field)}: {changes.incorrect} → <b>{changes.suggested}</b>
         </p>
         {changes.comment && <p className="written">{changes.comment}</p>}
         <p className="written status-note">{review?.isBusy ? <SavingNote>{note}</SavingNote> : note}</p>
