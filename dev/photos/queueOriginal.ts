@@ -1,6 +1,6 @@
 import { parseOperationWire } from '../../src/core/contracts/operations.ts';
 import type { OfflineLayer, QueuedOperation } from '../../src/offline/offlineTypes.ts';
-import { describeBytes } from '../../src/photos/describeBytes.ts';
+import { encodePicture } from '../../src/photos/encodePicture.ts';
 
 interface Place {
   readonly projectId: string;
@@ -17,7 +17,7 @@ export async function queueOriginal(
   { projectId, objectId }: Place,
   bytes: Uint8Array<ArrayBuffer>,
 ): Promise<QueuedOperation> {
-  const { data, ...picture } = await describeBytes(bytes);
+  const { data, ...picture } = await encodePicture(bytes);
   const wire = parseOperationWire({
     schemaVersion: 1,
     operationId: crypto.randomUUID(),

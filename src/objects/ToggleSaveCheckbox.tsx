@@ -14,7 +14,7 @@ interface Props {
   readonly checked: boolean;
   readonly version: Version;
   readonly disabled?: boolean;
-  readonly describe: (isDone: boolean, version: Version) => ServerWrite;
+  readonly createWrite: (isDone: boolean, version: Version) => ServerWrite;
   /** What the write changes. This decides which data is refetched. */
   readonly changes?: Changed;
   readonly person?: UserRef | null | undefined;
@@ -23,9 +23,9 @@ interface Props {
 
 /** A checkbox that is saved immediately. Shows the new state until the record has been refetched. */
 export function ToggleSaveCheckbox(props: Props) {
-  const { label, checked, version, disabled = false, describe, changes = 'closure', person, date } = props;
+  const { label, checked, version, disabled = false, createWrite, changes = 'closure', person, date } = props;
   const write = useServerWrite(changes);
-  const box = useOptimisticCheckbox({ write, checked, version, disabled, describe });
+  const box = useOptimisticCheckbox({ write, checked, version, disabled, createWrite });
   const changedBy = date && <ChangedByLine person={person} date={date} />;
   return (
     <div className="grow">

@@ -24,7 +24,7 @@ function ClosureTick({ version }: Props) {
       label="Kabel"
       checked={false}
       version={version}
-      describe={(completed, sentVersion) =>
+      createWrite={(completed, sentVersion) =>
         serverWrite<ChecklistItemInput>(
           'PATCH',
           apiPath`/projects/p/muffen/m/checklist/CABLE`,

@@ -7,7 +7,7 @@ import { CREW } from '../offline/testing/createTestServer.ts';
 import { testId, testObject, testPackage } from '../offline/testing/workFixtures.ts';
 import { PhotoQuickAdd } from './PhotoQuickAdd.tsx';
 import { drawPicture } from './pictureFixtures.ts';
-import { cableScope, showPhotoSection, target } from './showPhotoSection.tsx';
+import { cableScope, renderPhotoSection, target } from './renderPhotoSection.tsx';
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const save = button('Foto sicher speichern');
@@ -17,7 +17,7 @@ describe('a photo taken with the button beside a checklist item', () => {
   const beside = <PhotoQuickAdd {...target} type="KVZ_CHECKLIST" code="CABLE" />;
 
   test('opens the hidden photo section, and is queued with the scope of its item', async () => {
-    const { layer } = await showPhotoSection({ hiddenUntilPhotoAdd: true, defaultExpanded: false }, beside);
+    const { layer } = await renderPhotoSection({ hiddenUntilPhotoAdd: true, defaultExpanded: false }, beside);
     await expect.element(page.getByRole('heading', { name: 'Fotos' })).not.toBeInTheDocument();
     await pick('camera');
     await expect.element(page.getByRole('img', { name: 'Ausgewähltes Foto' })).toBeVisible();
@@ -33,7 +33,7 @@ describe('a photo taken with the button beside a checklist item', () => {
   });
 
   test('is only replaced by another photo once the user agrees', async () => {
-    await showPhotoSection({}, beside);
+    await renderPhotoSection({}, beside);
     await pick('camera');
     await userEvent.fill(comment, 'erstes');
     await pick('gallery');
@@ -48,7 +48,7 @@ describe('a photo taken with the button beside a checklist item', () => {
   });
 
   test('makes way for a photo taken during its save, but only with the user’s consent if the save fails', async () => {
-    const { layer } = await showPhotoSection({}, beside);
+    const { layer } = await renderPhotoSection({}, beside);
     const { enqueueWithLease } = layer;
     const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
     vi.spyOn(layer, 'enqueueWithLease')
@@ -77,7 +77,7 @@ describe('a photo taken with the button beside a checklist item', () => {
   });
 
   test('can’t be saved if the work data lack the item', async () => {
-    await showPhotoSection(
+    await renderPhotoSection(
       { offlineContext: { label: 'KVz', scopes: [{ scope: { type: 'GENERAL' } }] } },
       beside,
     );
@@ -88,7 +88,7 @@ describe('a photo taken with the button beside a checklist item', () => {
 });
 
 test('sends the same photo again on a retry, but a new one after a change', async () => {
-  const { layer } = await showPhotoSection();
+  const { layer } = await renderPhotoSection();
   const sent: PreparedPhoto[] = [];
   const enqueue = vi.spyOn(layer, 'enqueueWithLease').mockImplementation(async (photo) => {
     sent.push(photo);
@@ -111,7 +111,7 @@ test('sends the same photo again on a retry, but a new one after a change', asyn
 
 test('keeps a photo that was begun with the device’s data while the server’s data are refetched', async () => {
   const stored = testPackage([[testObject('kvz1'), {}]]);
-  const { answers } = await showPhotoSection({ defaultExpanded: false }, undefined, [stored]);
+  const { answers } = await renderPhotoSection({ defaultExpanded: false }, undefined, [stored]);
   answers.gateway = 503;
   await userEvent.click(button('Fotos anzeigen / hinzufügen'));
   await userEvent.click(button('Foto hinzufügen'));
@@ -127,7 +127,7 @@ test('keeps a photo that was begun with the device’s data while the server’s
 test('shows the position and the caption that the photo will have', async () => {
   const position = { coords: { latitude: 52.5, longitude: 13.4, accuracy: 9 }, timestamp: Date.now() };
   const locate = vi.spyOn(navigator.geolocation, 'getCurrentPosition');
-  await showPhotoSection();
+  await renderPhotoSection();
   await userEvent.click(button('Foto hinzufügen'));
   await pick('camera');
   const getPosition = button('Standort zu diesem Foto hinzufügen');
@@ -146,7 +146,7 @@ test('shows the position and the caption that the photo will have', async () => 
 });
 
 test('uses the company’s current caption for each new photo', async () => {
-  const { layer } = await showPhotoSection();
+  const { layer } = await renderPhotoSection();
   const settings = vi.spyOn(layer, 'fetchPhotoSettings');
   for (const [revision, company] of ['Musterbau', 'Musterbau Nord'].entries()) {
     settings.mockResolvedValue({ caption: { ...DEFAULT_PHOTO_CAPTION, company, revision: revision + 1 } });
@@ -161,7 +161,7 @@ describe('the photo gallery', () => {
   const cards = page.getByRole('listitem');
 
   test('shows each photo once, those still on the device first', async () => {
-    const { layer, answers, queryClient } = await showPhotoSection();
+    const { layer, answers, queryClient } = await renderPhotoSection();
     const uploadId = await takePhoto(layer);
     answers.photos = [serverPhoto('other')];
     await queryClient.invalidateQueries();
@@ -174,7 +174,7 @@ describe('the photo gallery', () => {
   });
 
   test('shows a delivered photo that a full device has deleted from its queue', async () => {
-    const { layer, answers } = await showPhotoSection();
+    const { layer, answers } = await renderPhotoSection();
     const uploadId = await takePhoto(layer);
     await expect.element(cards.first()).toHaveTextContent('wartet auf Übertragung');
     answers.photos = [serverPhoto('own', { id: uploadId })];
@@ -186,7 +186,7 @@ describe('the photo gallery', () => {
   });
 
   test('returns to the previous page when the current one has become empty', async () => {
-    const { answers, queryClient } = await showPhotoSection();
+    const { answers, queryClient } = await renderPhotoSection();
     answers.photos = Array.from({ length: 13 }, (_, index) => serverPhoto(`s${index}`));
     await queryClient.invalidateQueries();
     await userEvent.click(button('Weiter'));
@@ -198,7 +198,7 @@ describe('the photo gallery', () => {
   });
 
   test('lets the user remove only their own photos, and marks a photo whose removal is queued', async () => {
-    const { layer, answers, queryClient } = await showPhotoSection();
+    const { layer, answers, queryClient } = await renderPhotoSection();
     answers.photos = [
       serverPhoto('mine', { version: 3 }),
       serverPhoto('theirs', { authorId: testId('mate') }),
@@ -221,7 +221,7 @@ describe('the photo gallery', () => {
     ['never sent', {}],
     ['refused', { syncStatus: 'REJECTED', lastError: 'PHOTO_SCOPE_INVALID', retryCount: 1 }],
   ])('cancels the upload of a photo that was %s, and deletes its image', async (_name, state) => {
-    const { layer } = await showPhotoSection();
+    const { layer } = await renderPhotoSection();
     const uploadId = await takePhoto(layer);
     await layer.patchOperation(uploadId, state);
     vi.spyOn(window, 'confirm').mockReturnValue(true);
@@ -232,7 +232,7 @@ describe('the photo gallery', () => {
   });
 
   test('cancels the upload of a photo while others are being delivered', async () => {
-    const { layer } = await showPhotoSection();
+    const { layer } = await renderPhotoSection();
     await takePhoto(layer);
     const run = Promise.withResolvers<void>();
     const running = layer.withSyncLease(() => run.promise);
@@ -244,7 +244,7 @@ describe('the photo gallery', () => {
   });
 
   test('stays open if a gateway refuses the request, and offers a retry', async () => {
-    const { answers } = await showPhotoSection({ defaultExpanded: false });
+    const { answers } = await renderPhotoSection({ defaultExpanded: false });
     answers.gateway = 403;
     answers.photos = [serverPhoto('own')];
     await userEvent.click(button('Fotos anzeigen / hinzufügen'));
@@ -257,7 +257,7 @@ describe('the photo gallery', () => {
   });
 
   test('closes when the vault is locked, along with the open photo and the form', async () => {
-    const { layer } = await showPhotoSection();
+    const { layer } = await renderPhotoSection();
     await takePhoto(layer);
     await userEvent.click(button('Foto hinzufügen'));
     await userEvent.click(button('Foto öffnen'));
@@ -271,7 +271,7 @@ describe('the photo gallery', () => {
   });
 
   test('is hidden when the server denies access, until the server answers again', async () => {
-    const { answers, queryClient, layer } = await showPhotoSection();
+    const { answers, queryClient, layer } = await renderPhotoSection();
     await layer.patchOperation(await takePhoto(layer), {
       syncStatus: 'REJECTED',
       lastError: 'OFFLINE_ACCESS_REVOKED',

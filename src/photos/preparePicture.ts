@@ -9,8 +9,8 @@ import {
 import { encodeBase64 } from '../offline/vault/base64.ts';
 import { canvasToJpeg, type Surface } from './canvasToJpeg.ts';
 import { decodePicture, type PictureFile } from './decodePicture.ts';
-import { describeBytes } from './describeBytes.ts';
 import { drawPhoto, withDrawnPhoto } from './drawPhoto.ts';
+import { encodePicture } from './encodePicture.ts';
 import { layOutPhoto, layOutThumbnail, type PictureSize, THUMBNAIL_WIDTH } from './layOutPhoto.ts';
 import { PictureSizeError } from './PictureSizeError.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
@@ -67,7 +67,7 @@ async function prepareCameraPicture(
   return withDrawnPhoto(file, policy.longSide, lines, async (surface, { width, height }) => {
     const thumb = await encodeThumbnail(surface, { width, height });
     const bytes = await encodeWithinLimit(surface, policy, (jpeg) => writePhotoExif(jpeg, capturedAt, gps));
-    return { ...(await describeBytes(bytes)), thumb, mime: 'image/jpeg', width, height, capturedAt, gps };
+    return { ...(await encodePicture(bytes)), thumb, mime: 'image/jpeg', width, height, capturedAt, gps };
   });
 }
 
@@ -83,7 +83,7 @@ async function prepareGalleryPicture(file: PictureFile, policy: PhotoPolicy): Pr
   const picture = await decodePicture(file, Math.min(1, THUMBNAIL_WIDTH / Math.min(width, height)));
   try {
     const thumb = await encodeThumbnail(picture.image, layOutPhoto(picture.size, policy.longSide, 0));
-    return { ...(await describeBytes(bytes)), thumb, mime, width, height, capturedAt, gps };
+    return { ...(await encodePicture(bytes)), thumb, mime, width, height, capturedAt, gps };
   } finally {
     picture.close();
   }

@@ -27,7 +27,7 @@ import { MyTasksScreen } from '../hub/MyTasksScreen.tsx';
 import { ProjectListScreen } from '../hub/ProjectListScreen.tsx';
 import { RoadmapModuleStub } from '../hub/RoadmapModuleStub.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
-import { RemountPerRecord } from './RemountPerRecord.tsx';
+import { RemountPerPath } from './RemountPerPath.tsx';
 
 const ProjectImportWizard = onDemand(
   async () => (await import('../../project-import/ProjectImportWizard.tsx')).default,
@@ -96,7 +96,7 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
       <Route path="/projects/import/:sessionId" element={importWizard} />
       <Route path="/more" element={<MoreScreen user={viewer} />} />
       <Route path="/settings" element={<SettingsScreen user={viewer} onUser={onUser} />} />
-      <Route element={<RemountPerRecord />}>
+      <Route element={<RemountPerPath />}>
         <Route path="/browse/:category" element={<CategoryProjectChooser user={viewer} />} />
         <Route path="/projects/:id" element={projectPage} />
         <Route

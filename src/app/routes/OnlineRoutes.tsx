@@ -18,7 +18,7 @@ import { ReserveAllocationScreen } from '../../splice-plans/allocation/ReserveAl
 import { useTexts } from '../../translations/useTexts.ts';
 import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
-import { RemountPerRecord } from './RemountPerRecord.tsx';
+import { RemountPerPath } from './RemountPerPath.tsx';
 
 /** The routes of the screens that need the server. Users with a temporary password must change it first. */
 export function OnlineRoutes({ user }: { readonly user: User }) {
@@ -43,7 +43,7 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
         path="/projects/:id"
         element={
           <ProjectAccessGuard>
-            <RemountPerRecord />
+            <RemountPerPath />
           </ProjectAccessGuard>
         }
       >

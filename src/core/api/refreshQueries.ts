@@ -4,8 +4,8 @@ import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, type RezizTopic } from './queryKeys.ts';
 import {
+  alsoRefreshed,
   planningTopics,
-  readWithList,
   refreshTable,
   rezizTopicsByPath,
   storedOnDevices,
@@ -125,5 +125,5 @@ async function markStale(cache: QueryClient, families: readonly QueryFamily[]): 
 }
 
 function withFollowers(families: readonly QueryFamily[]): readonly QueryFamily[] {
-  return [...new Set(families.flatMap((family) => [family, ...(readWithList[family] ?? [])]))];
+  return [...new Set(families.flatMap((family) => [family, ...(alsoRefreshed[family] ?? [])]))];
 }

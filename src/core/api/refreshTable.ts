@@ -118,7 +118,7 @@ export const untouchedByCorrections: readonly QueryFamily[] = ['auth', 'objectDo
 const map = ['project-map', 'project-map-counts'] as const;
 
 /** Refreshing the family on the left also refreshes those on the right, such as the count of a list. */
-export const readWithList: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {
+export const alsoRefreshed: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {
   photos: ['photos-count'],
   reziz: ['cables-count', ...map],
   kvzs: map,

@@ -1,5 +1,5 @@
 const SOON_MS = 10_000;
-const ALWAYS_MS = 60_000;
+const NORMAL_MS = 60_000;
 /** The number of checks at the short interval: together, they take about five minutes. */
 const MOST_SOON = 30;
 
@@ -10,5 +10,5 @@ const MOST_SOON = 30;
  */
 export function sessionCheckPause(silences: number): number {
   if (silences === 1) return 3_000;
-  return silences > 0 && silences <= MOST_SOON ? SOON_MS : ALWAYS_MS;
+  return silences > 0 && silences <= MOST_SOON ? SOON_MS : NORMAL_MS;
 }

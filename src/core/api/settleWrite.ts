@@ -138,7 +138,7 @@ export async function findLostWrite(cache: QueryClient, write: ServerWrite, send
 /** Returns the error to show if the server has nothing of a write; undefined if the write is repeatable. */
 export function explainMissing(cache: QueryClient, write: ServerWrite, isGivenUp: boolean) {
   if (write.outcome === 'repeatable') return undefined;
-  return tellMissing(!isGivenUp && findLost(cache, write)?.isSilent === true);
+  return toMissingError(!isGivenUp && findLost(cache, write)?.isSilent === true);
 }
 
 /** Watches for a lost creation that is stored late, although the user has sent `next` in its place. */
@@ -169,7 +169,7 @@ function isGatewaysSilence(error: unknown): boolean {
   return error instanceof ApiError && error.status === 504;
 }
 
-function tellMissing(isSilent: boolean): ApiError {
+function toMissingError(isSilent: boolean): ApiError {
   return isSilent
     ? new ApiError(504, 'NOT_CONFIRMED', undefined, false)
     : new ApiError(503, 'NOT_STORED', undefined, false);
@@ -251,10 +251,10 @@ async function prepareSearch(cache: QueryClient, write: ServerWrite): Promise<Se
   const { outcome } = write;
   if (typeof outcome !== 'function') return undefined;
   const search = await outcome(cache, write);
-  return search && Object.assign(() => search().catch(tellNobodyKnows), { findAll: search.findAll });
+  return search && Object.assign(() => search().catch(rethrowUnconfirmed), { findAll: search.findAll });
 }
 
-function tellNobodyKnows(error: unknown): never {
+function rethrowUnconfirmed(error: unknown): never {
   throw isAnswerLost(error) ? new ApiError(0, 'NETWORK_ERROR', undefined, false) : error;
 }
 
@@ -270,12 +270,12 @@ async function findOutcome(
     if (!isAnswerLost(error)) throw error;
     return send(write).catch((next) => {
       if (isRemoved(write, next)) return {};
-      return tellNobodyKnows(next);
+      return rethrowUnconfirmed(next);
     });
   }
   const found = await search?.();
   if (found !== undefined) return found;
-  throw search && isAnswerLost(error) ? tellMissing(isSilent) : error;
+  throw search && isAnswerLost(error) ? toMissingError(isSilent) : error;
 }
 
 /** Whether a removal failed only because an earlier attempt had already removed the record. */

@@ -28,14 +28,14 @@ export interface KnownCable {
  * between the same two points. Otherwise returns an empty string.
  */
 export function nameMark(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
-  return nameDifference(cable, cables, t) || (readCableName(cable) ? '' : formatCableMark(cable.id, [], t));
+  return nameTwinMark(cable, cables, t) || (readCableName(cable) ? '' : formatCableMark(cable.id, [], t));
 }
 
 /**
  * Returns the mark only if the cable has twins: for texts that already show where the cable leads. Otherwise
  * returns an empty string.
  */
-export function nameDifference(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
+export function nameTwinMark(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
   const twinIds = listTwins(cable, cables).map(({ id }) => id);
   return twinIds.length > 0 ? formatCableMark(cable.id, twinIds, t) : '';
 }

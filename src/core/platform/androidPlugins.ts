@@ -26,7 +26,7 @@ export interface AppUpdaterPlugin {
 }
 
 export const App = registerPlugin<AppPlugin>('App', {
-  web: () => import('./web.ts').then(({ AppInBrowser }) => new AppInBrowser()),
+  web: () => import('./AppInBrowser.ts').then(({ AppInBrowser }) => new AppInBrowser()),
 });
 
 /** Only available in the Android shell. */

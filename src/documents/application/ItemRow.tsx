@@ -39,7 +39,8 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
     checked: item.selected,
     version,
     disabled: !isDraft || work.isWriting || reason.isMissing,
-    describe: (selected) => describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
+    createWrite: (selected) =>
+      describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
   });
   // Returns the focus to the checkbox, which is disabled during every write of the import.
   useReturningFocus(row, write.isPending || work.isWriting);

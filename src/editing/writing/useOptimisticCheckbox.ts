@@ -12,13 +12,13 @@ interface Options {
   readonly version: Version;
   readonly disabled: boolean;
   /** Creates the write for a new choice, with the version to send. */
-  readonly describe: (isChosen: boolean, version: Version) => ServerWrite;
+  readonly createWrite: (isChosen: boolean, version: Version) => ServerWrite;
 }
 
 /**
  * The attributes of a checkbox that is saved immediately. Shows the new choice until the record has been refetched.
  */
-export function useOptimisticCheckbox({ write, checked, version, disabled, describe }: Options) {
+export function useOptimisticCheckbox({ write, checked, version, disabled, createWrite }: Options) {
   const sent = useOptimisticChoice<boolean>(write, version);
   const { isPending } = write;
   return {
@@ -27,7 +27,7 @@ export function useOptimisticCheckbox({ write, checked, version, disabled, descr
     disabled: disabled && !isPending,
     onChange({ target }: ChangeEvent<HTMLInputElement>) {
       sent.remember(target.checked);
-      write.mutate(describe(target.checked, sent.version));
+      write.mutate(createWrite(target.checked, sent.version));
     },
     ...ariaDisabledWhile(isPending),
   } as const;

@@ -7,7 +7,7 @@ import { listChecklist } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
 import { readRecordState } from './readRecordState.ts';
 
-export function KvzChecklist(props: BlockProps) {
+export function FieldKvzChecklist(props: BlockProps) {
   const { object, snapshot, remaining } = props.work;
   const { t } = useTexts();
   // Known cables have a label at each end, which replaces the cabinet's single check for a cable label.
@@ -20,7 +20,7 @@ export function KvzChecklist(props: BlockProps) {
   );
 }
 
-export function KvzCassettes({ work, writes, isBusy, onComment }: BlockProps) {
+export function FieldKvzCassettes({ work, writes, isBusy, onComment }: BlockProps) {
   const { t } = useTexts();
   const { object, snapshot, stored } = work;
   const queued = work.latest('KVZ_CASSETTES', object.id);

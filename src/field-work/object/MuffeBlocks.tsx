@@ -44,7 +44,7 @@ export function MuffeChecklistBlock(props: BlockProps) {
   );
 }
 
-export function MuffeDirections(props: BlockProps) {
+export function FieldMuffeDirections(props: BlockProps) {
   const { object, snapshot, stored } = props.work;
   const { t } = useTexts();
   if (isHouseDistribution(object, snapshot)) return <HouseDrops work={props.work} />;

@@ -6,8 +6,8 @@ import { FieldSplicePlan } from '../splices/FieldSplicePlan.tsx';
 import { CableMeters } from './CableMeters.tsx';
 import { CommentBlock, type CommentForm } from './CommentBlock.tsx';
 import type { Block } from './chooseBlocks.ts';
-import { KvzCassettes, KvzChecklist } from './KvzBlocks.tsx';
-import { MuffeChecklistBlock, MuffeDirections } from './MuffeBlocks.tsx';
+import { FieldKvzCassettes, FieldKvzChecklist } from './KvzBlocks.tsx';
+import { FieldMuffeDirections, MuffeChecklistBlock } from './MuffeBlocks.tsx';
 import { ObjectPhotos } from './ObjectPhotos.tsx';
 import type { BlockProps } from './ObjectWork.ts';
 import { EvsSplices, PopInstallation } from './PopBlocks.tsx';
@@ -41,13 +41,13 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
     case 'cables':
       return <CableMeters {...props} />;
     case 'kvz checklist':
-      return <KvzChecklist {...props} />;
+      return <FieldKvzChecklist {...props} />;
     case 'kvz cassettes':
-      return <KvzCassettes {...props} />;
+      return <FieldKvzCassettes {...props} />;
     case 'muffe checklist':
       return <MuffeChecklistBlock {...props} />;
     case 'directions':
-      return <MuffeDirections {...props} />;
+      return <FieldMuffeDirections {...props} />;
     case 'pop installation':
       return <PopInstallation {...props} />;
     case 'evs':

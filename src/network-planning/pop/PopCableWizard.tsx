@@ -8,8 +8,8 @@ import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { GuidedPlanApproval } from '../GuidedPlanApproval.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
-import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { EvsStep } from './EvsStep.tsx';
 import { type PopCable, readPopCable } from './popCable.ts';
@@ -84,7 +84,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
       )}
       {hasChoices && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
       {!hasChoices && !isSaving && (
-        <PlanApproval
+        <GuidedPlanApproval
           kind="Pop"
           projectId={place.projectId}
           ownerId={place.popId}

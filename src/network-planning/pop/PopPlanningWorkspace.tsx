@@ -9,12 +9,12 @@ import { type PopPlace, popWorkspacePath, popWorkspaceQuery } from '../../splice
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { DraftToolsLink } from '../DraftToolsLink.tsx';
+import { GuidedPlanApproval } from '../GuidedPlanApproval.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
 import { listObstacles } from '../listObstacles.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
-import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { PopCableWizard } from './PopCableWizard.tsx';
 import type { PopWorkspaceProps } from './popWorkspaceQueries.ts';
@@ -97,7 +97,7 @@ function Workspace(props: PopWorkspaceProps) {
             {cable ? (
               <PopCableWizard key={cable.id} {...props} cable={cable} />
             ) : (
-              <PlanApproval
+              <GuidedPlanApproval
                 kind="Pop"
                 projectId={projectId}
                 ownerId={popId}

@@ -1,4 +1,4 @@
-import { nameDifference } from '../../core/display/cableTwins.ts';
+import { nameTwinMark } from '../../core/display/cableTwins.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameFarEnds } from '../namePlanningCable.ts';
@@ -13,12 +13,12 @@ export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }:
   const { draft, faults, change } = planning;
   if (faults.size === 0) return null;
 
-  function nameBundle(feederTubeId: string): string {
+  function nameFeederTube(feederTubeId: string): string {
     const feederTube = tubes.byId.get(feederTubeId);
     const feeder = cables.find(({ id }) => id === feederTube?.connectionId);
     return [
       feeder && nameFarEnds(feeder, muffeId),
-      feeder && nameDifference(feeder, cables),
+      feeder && nameTwinMark(feeder, cables),
       nameTube(feederTube?.number ?? '?', feeder, 'target'),
     ]
       .filter(Boolean)
@@ -36,7 +36,7 @@ export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }:
         {[...faults].map(([feederTubeId, fault]) => (
           <PairRow
             key={feederTubeId}
-            name={nameBundle(feederTubeId)}
+            name={nameFeederTube(feederTubeId)}
             muffeId={muffeId}
             cables={cables}
             trunk={cables.find(({ id }) => id === draft.mapping[feederTubeId]?.cable)}

@@ -1,6 +1,6 @@
 import { memo, type Ref, useCallback, useId, useMemo, useRef } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
-import { nameDifference } from '../../core/display/cableTwins.ts';
+import { nameTwinMark } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
@@ -37,12 +37,12 @@ export function HkChoice(props: Props) {
   // Memoized, since naming hundreds of tubes again at every click would be slow.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts depend on `language`
   const blocks = useMemo(() => {
-    const nameBundle = nameBundles(cables, muffeId);
+    const nameFeederTube = prepareTubeNames(cables, muffeId);
     const cells = trunkTubes.map(({ tube, state, canBeTaken, leadsTo }) => ({
       id: tube.id,
       name: nameTube(tube.number, trunk),
       canBeTaken,
-      state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo)].filter(Boolean).join(' · '),
+      state: [t(`bulkMuffe.states.${state}`), leadsTo && nameFeederTube(leadsTo)].filter(Boolean).join(' · '),
     }));
     return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
       cells.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE),
@@ -163,11 +163,11 @@ const TubeBlock = memo(function TubeBlock({ cells, ticked, onToggle }: BlockProp
  * Returns a function that names a feeder's tube by where it leads. The common part of the names is computed once
  * per cable, since a trunk cable has hundreds of tubes.
  */
-function nameBundles(cables: readonly PlanningCable[], muffeId: string) {
+function prepareTubeNames(cables: readonly PlanningCable[], muffeId: string) {
   const starts = new Map(
     cables.map((feeder) => {
       const farEnd = feeder.ends.find(({ endpoint }) => endpoint.id !== muffeId);
-      const places = [cleanLabel(farEnd?.endpoint.label, ''), nameDifference(feeder, cables)];
+      const places = [cleanLabel(farEnd?.endpoint.label, ''), nameTwinMark(feeder, cables)];
       const parts = [...places.filter(Boolean), tubeWord(feeder, 'target')];
       return [feeder.id, parts.map((part) => part.replaceAll(' ', '\u00a0')).join(' / ')];
     }),

@@ -53,7 +53,7 @@ export function KvzTubeActivation(props: Props) {
         </ColoredName>
       </h3>
       {cable.fibersPerTube === 12 ? (
-        <BundleChoice key={cable.id} {...props} />
+        <KvzTubeChoice key={cable.id} {...props} />
       ) : (
         <p>{t('simplePlanning.nonstandard')}</p>
       )}
@@ -61,7 +61,7 @@ export function KvzTubeActivation(props: Props) {
   );
 }
 
-function BundleChoice({ projectId, cable, onDone }: Props) {
+function KvzTubeChoice({ projectId, cable, onDone }: Props) {
   const { t } = useTexts();
   const cache = useQueryClient();
   const key = `kvz-bundles:${projectId}${cable.id}`;

@@ -4,9 +4,9 @@ import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
 import { DraftToolsLink } from '../DraftToolsLink.tsx';
+import { GuidedPlanApproval } from '../GuidedPlanApproval.tsx';
 import { listObstacles } from '../listObstacles.ts';
 import { nameFarEnds } from '../namePlanningCable.ts';
-import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { FaultyPairs } from './FaultyPairs.tsx';
 import { hasChoices } from './muffePlanDraft.ts';
@@ -69,7 +69,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
       </div>
       {isUnsaved && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
       {!isUnsaved && !save.isPending && (
-        <PlanApproval
+        <GuidedPlanApproval
           kind="Muffe"
           projectId={projectId}
           ownerId={muffeId}

@@ -71,7 +71,7 @@ function ChecklistRow({ muffe, item, onChange }: RowProps) {
         label={label}
         checked={completed}
         version={item.version}
-        describe={(completed, version) =>
+        createWrite={(completed, version) =>
           serverWrite<ChecklistItemInput>('PATCH', path, { completed, version }, outcome)
         }
         person={updatedBy}

@@ -113,7 +113,7 @@ function Composition({ muffe }: Pick<Props, 'muffe'>) {
         disabled={workCount === 0}
         person={muffe.confirmedBy}
         date={muffe.confirmedAt ?? muffe.updatedAt}
-        describe={(confirmed, version) =>
+        createWrite={(confirmed, version) =>
           serverWrite<DirectionsConfirmationInput>(
             'PATCH',
             joinPaths(muffePath(muffe), apiPath`/confirmation`),

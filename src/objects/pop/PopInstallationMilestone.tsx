@@ -32,7 +32,7 @@ export function PopInstallationMilestone({ projectId, popId }: Props) {
             checked={installationComplete}
             version={installationVersion}
             changes="workBoard"
-            describe={(completed, version) =>
+            createWrite={(completed, version) =>
               serverWrite<ChecklistItemInput>(
                 'PATCH',
                 apiPath`/projects/${projectId}/work/Pop/${popId}/milestone`,

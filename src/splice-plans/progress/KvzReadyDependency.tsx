@@ -32,7 +32,7 @@ export function KvzReadyDependency({ projectId, assignment, version: planVersion
     checked: requiresKvzReady,
     version: planVersion,
     disabled: !editable,
-    describe: (isRequired, version) =>
+    createWrite: (isRequired, version) =>
       serverWrite<KvzReadyInput>(
         'PATCH',
         path,

@@ -35,7 +35,7 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
     checked: progress.completed,
     version: progress.version,
     disabled: !active,
-    describe: (completed, version) =>
+    createWrite: (completed, version) =>
       serverWrite<SpliceProgressInput>(
         'PATCH',
         path,

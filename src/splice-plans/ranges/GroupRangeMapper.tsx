@@ -12,7 +12,7 @@ import '../draft/draft.css';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
 import { namePlanTube } from '../planTubes.ts';
 import { usePlanCableNames } from '../usePlanCableNames.ts';
-import { type GroupRanges, mapGroups } from './mapGroups.ts';
+import { mapTubeRanges, type TubeRanges } from './mapTubeRanges.ts';
 import { PlanCableSelect } from './PlanCableSelect.tsx';
 import { listPlanCables, namePlanCable, planningContextQuery } from './planningContext.ts';
 import { RangeField } from './RangeField.tsx';
@@ -75,15 +75,15 @@ function MappingForm({ projectId, planId, version, cables, context }: FormProps)
     setInput,
     isEdited,
     forgetSent,
-  } = useRangeInput<GroupRanges>(
+  } = useRangeInput<TubeRanges>(
     `group-range:${planId}`,
     { sourceCableId: '', sourceRange: '', targetCableId: parameters.get('cable') ?? '', targetRange: '' },
     ['sourceRange', 'targetRange'],
   );
-  const change = (fields: Partial<GroupRanges>) => setInput((current) => ({ ...current, ...fields }));
+  const change = (fields: Partial<TubeRanges>) => setInput((current) => ({ ...current, ...fields }));
 
   async function check(): Promise<RangePreview> {
-    const { source, target, pairs } = mapGroups(context, ranges);
+    const { source, target, pairs } = mapTubeRanges(context, ranges);
     const usedIds = new Set(pairs.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]));
     await Promise.all(
       [source, target].map((cable) => {

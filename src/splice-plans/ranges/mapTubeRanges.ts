@@ -5,14 +5,14 @@ import { type ContextCable, highestNumber, listPlanCables } from './planningCont
 
 const MOST_PAIRS = 100;
 
-export interface GroupRanges {
+export interface TubeRanges {
   readonly sourceCableId: string;
   readonly sourceRange: string;
   readonly targetCableId: string;
   readonly targetRange: string;
 }
 
-export interface GroupMapping {
+export interface TubeMapping {
   readonly source: ContextCable;
   readonly target: ContextCable;
   readonly pairs: readonly MappedPair[];
@@ -27,7 +27,7 @@ interface MappedPair extends GroupPair {
 /**
  * Maps the chosen tubes of the incoming cable to those of the outgoing one. Doesn't check whether they are free.
  */
-export function mapGroups(context: PlanningContext, ranges: GroupRanges): GroupMapping {
+export function mapTubeRanges(context: PlanningContext, ranges: TubeRanges): TubeMapping {
   const source = listPlanCables(context, 'INCOMING').find(({ id }) => id === ranges.sourceCableId);
   const target = listPlanCables(context, 'OUTGOING').find(({ id }) => id === ranges.targetCableId);
   if (!source || !target || source === target || context.plan.status !== 'DRAFT') {

@@ -33,7 +33,7 @@ interface Props<Workspace> {
 }
 
 /** Approves the plan of a closure or POP, or shows what still prevents the approval. */
-export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
+export function GuidedPlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
   const { kind, projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
   const write = useFibreWrite();
   const { plan } = workspace;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { mapGroups } from './mapGroups.ts';
+import { mapTubeRanges } from './mapTubeRanges.ts';
 import { branchId, makeContext, makeContextCable, numbersTo, trunkId, tubeIdOf } from './rangeFixtures.ts';
 
 const trunk = [makeContextCable(trunkId, 'HK 1', numbersTo(144)), 'INCOMING'] as const;
@@ -9,7 +9,7 @@ const gapped = [makeContextCable(branchId, 'KVz 7', [1, 3]), 'OUTGOING'] as cons
 const ranges = { sourceCableId: trunkId, sourceRange: '1-2', targetCableId: branchId, targetRange: '4, 3' };
 
 it('maps the tubes in the order in which their numbers were entered', () => {
-  const { source, target, pairs } = mapGroups(makeContext([trunk, branch]), ranges);
+  const { source, target, pairs } = mapTubeRanges(makeContext([trunk, branch]), ranges);
   expect([source.id, target.id]).toEqual([trunkId, branchId]);
   expect(pairs).toEqual([makePair(1, 4), makePair(2, 3)]);
 });
@@ -22,7 +22,7 @@ it.each([
   ['a number without a tube', makeContext([trunk, gapped]), { targetRange: '1, 2' }, 'GROUP_CAPACITY'],
   ['101 pairs', makeContext([trunk, branch]), { sourceRange: '1-101', targetRange: '1-101' }, 'BATCH_LIMIT'],
 ] as const)('refuses to splice two ranges because of %s', (_what, context, change, fault) => {
-  expect(() => mapGroups(context, { ...ranges, ...change })).toThrow(fault);
+  expect(() => mapTubeRanges(context, { ...ranges, ...change })).toThrow(fault);
 });
 
 function makePair(sourceNumber: number, targetNumber: number) {

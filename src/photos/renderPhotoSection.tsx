@@ -30,7 +30,7 @@ export interface PhotoAnswers {
  * Test helper: shows the photo section to a crew member with a real vault. Requests get the returned `answers`, but
  * nothing in the queue is delivered.
  */
-export async function showPhotoSection(
+export async function renderPhotoSection(
   props: Partial<ComponentProps<typeof PhotoSection>> = {},
   beside?: ReactNode,
   packages: readonly StoredPackage[] = [],
