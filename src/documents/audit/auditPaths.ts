@@ -12,7 +12,11 @@ export function auditPath(projectId: string, below: ApiPath): ApiPath {
 export type InventoryKind = Exclude<AuditScope, 'Project'> | 'Evs';
 
 const sections = {
-  ...{ Schacht: 'schachts', Muffe: 'muffen', Kvz: 'kvz', Pop: 'pops', CableConnection: 'cables' },
+  Schacht: 'schachts',
+  Muffe: 'muffen',
+  Kvz: 'kvz',
+  Pop: 'pops',
+  CableConnection: 'cables',
 } as const;
 
 /** Path of an object's page. An EVS is shown on the page of its POP. */

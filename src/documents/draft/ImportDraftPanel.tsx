@@ -80,7 +80,8 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
         <div className="import-draft">
           <EntryList
             place={{ projectId, revisionId: revision.id }}
-            {...{ documentId, openId }}
+            documentId={documentId}
+            openId={openId}
             onOpen={open}
           />
           {openId && (

@@ -27,7 +27,10 @@ export function SourceFieldsForm({ projectId, kind, fields, onChange }: Props) {
     <SourceField
       // The key contains the kind, so that malformed input for one kind doesn't appear in the next.
       key={`${kind}/${name}`}
-      {...{ projectId, kind, name, fields }}
+      projectId={projectId}
+      kind={kind}
+      name={name}
+      fields={fields}
       onChange={(value) => onChange(changeField(kind, fields, name, value))}
     />
   ));

@@ -40,7 +40,10 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
       if (!file) throw new ApiError(400, 'PDF_TYPE_INVALID');
       const { title, documentVersion, description } = form.values;
       return sendPdf({ path, timeoutMs }, file, {
-        ...{ title, documentVersion, description: description || null, originalName: file.name },
+        title,
+        documentVersion,
+        description: description || null,
+        originalName: file.name,
         // The record's current version, since a colleague may have edited the title while this form was open.
         ...(previous && { previousId: previous.id, previousVersion: previous.version }),
       });
@@ -120,8 +123,10 @@ type UploadName = Pick<DocumentUploadInput, 'title' | 'documentVersion' | 'origi
 
 function nameUpload(projectId: string, { title, documentVersion, file, previous }: Upload) {
   const name = {
-    ...{ title: toPlainLine(title), documentVersion: toPlainLine(documentVersion) },
-    ...{ originalName: file?.name ?? '', byteSize: file?.size ?? 0 },
+    title: toPlainLine(title),
+    documentVersion: toPlainLine(documentVersion),
+    originalName: file?.name ?? '',
+    byteSize: file?.size ?? 0,
   };
   return serverWrite<UploadName>(
     'POST',

@@ -48,8 +48,12 @@ export type RegionForm = z.infer<typeof RegionForm>;
 export function beginRegion(region: SourceRegion | undefined): RegionForm {
   const { selectionType = 'OBJECT', note, origin } = region ?? {};
   return {
-    ...{ note: nameNote(note ?? ''), selectionType, action: origin ? 'LINK' : 'REGION' },
-    ...{ objectType: origin?.objectType ?? 'Kvz', objectId: origin?.objectId ?? '', fields: {} },
+    note: nameNote(note ?? ''),
+    selectionType,
+    action: origin ? 'LINK' : 'REGION',
+    objectType: origin?.objectType ?? 'Kvz',
+    objectId: origin?.objectId ?? '',
+    fields: {},
   };
 }
 
@@ -98,7 +102,9 @@ export function createRegion(
     'POST',
     regionsPath(projectId, documentId),
     {
-      ...{ ...place, note, selectionType },
+      ...place,
+      note,
+      selectionType,
       ...(action === 'LINK' && { objectType, objectId }),
       ...(action === 'DRAFT' &&
         isEntryKind(objectType) && {

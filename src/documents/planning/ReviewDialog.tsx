@@ -53,7 +53,9 @@ export function ReviewDialog(props: Props) {
     values: {
       sourceTubeId: proposal.sourceTubeId,
       targetTubeId: proposal.targetTubeId ?? '',
-      ...{ evsId: '', cassetteId: '', positionId: '' },
+      evsId: '',
+      cassetteId: '',
+      positionId: '',
       reason: firstReason,
     },
     version,

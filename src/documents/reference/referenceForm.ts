@@ -139,7 +139,12 @@ function buildReferenceBody({ list, region, jobId, record }: Place, values: Refe
   if (list === 'issues') {
     const { code, reason, correction } = values;
     return {
-      ...{ ...place, jobId: record?.jobId ?? jobId, code, reason, correction, status },
+      ...place,
+      jobId: record?.jobId ?? jobId,
+      code,
+      reason,
+      correction,
+      status,
       observed: readObservation(values.observed, record?.observed),
       expected: readObservation(values.expected, record?.expected),
     };
@@ -149,7 +154,12 @@ function buildReferenceBody({ list, region, jobId, record }: Place, values: Refe
     .map((row) => [row.field, readRow(objectType, row)] as const)
     .filter(([, value]) => value !== null);
   return {
-    ...{ ...place, objectType, designation, rawValue, source, status },
+    ...place,
+    objectType,
+    designation,
+    rawValue,
+    source,
+    status,
     normalized: Object.fromEntries(normalized),
     related: related
       .split(';')

@@ -29,8 +29,15 @@ const key = z.string();
 const number = z.number().nullable();
 export const DecisionForm = TopologyDecisionInput.pick({ version: true, comment: true }).extend({
   selectedVariant: z.string(),
-  ...{ sourceSegmentKey: key, targetSegmentKey: key, ownerKey: key, cableEndKey: key, targetEndKey: key },
-  ...{ sourceTube: number, targetTube: number, evsNumber: number, cassetteNumber: number },
+  sourceSegmentKey: key,
+  targetSegmentKey: key,
+  ownerKey: key,
+  cableEndKey: key,
+  targetEndKey: key,
+  sourceTube: number,
+  targetTube: number,
+  evsNumber: number,
+  cassetteNumber: number,
 });
 export type DecisionForm = z.infer<typeof DecisionForm>;
 export type DecisionValues = Omit<DecisionForm, 'version'>;

@@ -103,7 +103,12 @@ function Viewer(props: Props) {
   const closeLayer = useRef<HTMLDivElement>(null);
   const { isDrawing, isDrawn, isIncomplete, error: drawError } = usePageDrawing(canvas, picture);
   const visiblePart = usePagePlace({
-    ...{ documentId, area, paper, stored, picture, focusedRegion },
+    documentId,
+    area,
+    paper,
+    stored,
+    picture,
+    focusedRegion,
     onWidth: setAreaWidth,
   });
   const isTextWanted = props.onText !== undefined;
@@ -143,7 +148,12 @@ function Viewer(props: Props) {
   return (
     <section ref={section} className="pdf-viewer" aria-label={t('documents.viewer')} aria-busy={isWaiting}>
       <ViewerToolbar
-        {...{ page: number, pageCount, onPage: setNumber, scale, mode, onMode: setMode }}
+        page={number}
+        pageCount={pageCount}
+        onPage={setNumber}
+        scale={scale}
+        mode={mode}
+        onMode={setMode}
         isDownloading={download.isPending}
         onDownload={startDownload}
         onZoom={(direction) => {
@@ -184,7 +194,11 @@ function Viewer(props: Props) {
         {/* biome-ignore lint/a11y/noNoninteractiveTabindex: lets the keyboard scroll a page without regions */}
         <div ref={area} className="pdf-area" tabIndex={0}>
           <PagePaper
-            {...{ area, paper, canvas, closeLayer, mode }}
+            area={area}
+            paper={paper}
+            canvas={canvas}
+            closeLayer={closeLayer}
+            mode={mode}
             isDrawn={isDrawn && page?.number === number}
             pageNumber={number}
             sheet={picture?.sheet}

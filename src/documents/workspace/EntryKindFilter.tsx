@@ -10,5 +10,7 @@ interface Props {
 export function EntryKindFilter({ value, onChange }: Props) {
   const { t } = useTexts();
   const options = IMPORT_ENTRY_KINDS.map((kind) => ({ value: kind, label: t(`editing.objects.${kind}`) }));
-  return <FilterSelect label={t('documents.objectType')} {...{ value, onChange, options }} />;
+  return (
+    <FilterSelect label={t('documents.objectType')} value={value} onChange={onChange} options={options} />
+  );
 }

@@ -34,7 +34,13 @@ export function WorkHeader({ work, isPlaced = false, children }: WorkHeaderProps
       title={
         cable ? nameCable(cable, remaining.cables) : nameObject({ label: object.label, kind: object.kind })
       }
-      subtitle={isPlaced && address ? <AddressLink {...{ address, latitude, longitude }} /> : address}
+      subtitle={
+        isPlaced && address ? (
+          <AddressLink address={address} latitude={latitude} longitude={longitude} />
+        ) : (
+          address
+        )
+      }
       status={objectState(object, snapshot)}
       progress={object.progress.percent}
       progressLabel={t('remaining.objectProgress')}

@@ -89,7 +89,13 @@ export function QueueItemCard({ operation, operations, packages, ...actions }: P
         (isLegacyReady ? (
           <LegacyReadyActions operation={operation} {...actions} />
         ) : (
-          <ItemActions {...{ operation, operations, packages, alsoDiscarded }} {...actions} />
+          <ItemActions
+            operation={operation}
+            operations={operations}
+            packages={packages}
+            alsoDiscarded={alsoDiscarded}
+            {...actions}
+          />
         ))}
     </article>
   );

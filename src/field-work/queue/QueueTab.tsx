@@ -45,7 +45,14 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       {shown.map((operation) => {
         const { operationId } = operation.wire;
         const card = (
-          <QueueItemCard key={operationId} {...{ operation, operations, packages, isBusy, runFieldAction }} />
+          <QueueItemCard
+            key={operationId}
+            operation={operation}
+            operations={operations}
+            packages={packages}
+            isBusy={isBusy}
+            runFieldAction={runFieldAction}
+          />
         );
         if (!isAsked(operation)) return card;
         return (

@@ -62,7 +62,7 @@ export function TubesStep(props: StepProps) {
           </RunButton>
         </div>
       </div>
-      <TubeCells {...{ cable, popCable, active, choosable }} onToggle={toggle} />
+      <TubeCells cable={cable} popCable={popCable} active={active} choosable={choosable} onToggle={toggle} />
       <LostTubes
         cable={cable}
         hereId={place.popId}

@@ -49,7 +49,10 @@ export function SpliceTaskScreen({ user }: { readonly user: User }) {
       </section>
       <SpliceTaskLinks projectId={projectId} task={task} />
       <PhotoSection
-        {...{ projectId, objectId, kind, user }}
+        projectId={projectId}
+        objectId={objectId}
+        kind={kind}
+        user={user}
         initialScope={{ type: 'SPLICE', assignmentId, planId }}
       />
       <HistoryPanel

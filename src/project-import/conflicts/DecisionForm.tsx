@@ -74,14 +74,19 @@ export function DecisionForm(props: Props) {
   const own: Partial<Record<DecisionKind, ReactNode>> = {
     ASSIGN_POP_SPLICE: (
       <SlotFields
-        {...{ conflict, set, slots, needsConfirmation }}
+        conflict={conflict}
+        set={set}
+        slots={slots}
+        needsConfirmation={needsConfirmation}
         rows={slotRows.rows}
         onEdit={slotRows.edit}
         isConfirmed={fields.isOtherCableConfirmed}
         onConfirm={(isOtherCableConfirmed) => edit({ isOtherCableConfirmed })}
       />
     ),
-    EDIT_VALUES: <ValueFields {...{ conflict, fields, edit, onOpenSourceRow }} />,
+    EDIT_VALUES: (
+      <ValueFields conflict={conflict} fields={fields} edit={edit} onOpenSourceRow={onOpenSourceRow} />
+    ),
   };
   return (
     <SavingForm

@@ -110,7 +110,10 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
             form={(conflict, actionKind) => (
               <DecisionForm
                 key={`${conflict.conflictId} ${actionKind}`}
-                {...{ conflict, actionKind, error, isSettled }}
+                conflict={conflict}
+                actionKind={actionKind}
+                error={error}
+                isSettled={isSettled}
                 set={shown}
                 canSend={canDecide && conflicts.isCurrent && !isSettled}
                 onDecide={decide}

@@ -24,9 +24,17 @@ export function DeferForm({ session, review, online, group, onDeferred }: Props)
   const { fields, edit } = useEdits(`defer:${group.id}`, { reason: '' });
   const reason = fields.reason.trim();
   const { saveAtOnce, canSend, isSending, errorText } = useEngineeringAction({
-    ...{ session, review, online, groupId: group.id, onApplied: onDeferred, explain: explainRefusal },
+    session,
+    review,
+    online,
+    groupId: group.id,
+    onApplied: onDeferred,
+    explain: explainRefusal,
     build: () => ({
-      ...{ kind: 'DEFER_GROUP', groupId: group.id, objectLabel: group.objectRef.label, reason },
+      kind: 'DEFER_GROUP',
+      groupId: group.id,
+      objectLabel: group.objectRef.label,
+      reason,
     }),
   });
   const isComplete = isReason(reason);

@@ -36,7 +36,10 @@ export function EngineeringImportReview({ session, online, onUpdated, onOpenRows
         <CorrectorContext value={{ ...corrector, canCorrect: corrector.canCorrect && isCurrent }}>
           <ReviewWorkspace
             key={session.sessionId}
-            {...{ session, review, online, onOpenRows }}
+            session={session}
+            review={review}
+            online={online}
+            onOpenRows={onOpenRows}
             onReviewed={(nextSession, nextReview) => {
               take(nextReview, nextSession);
               onUpdated(nextSession);

@@ -111,7 +111,10 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
         </EvsUnits>
         <div className="import-evs-distribution">
           <TubePlaces
-            {...{ rows, evsUnits, places: places.rows, note }}
+            rows={rows}
+            evsUnits={evsUnits}
+            places={places.rows}
+            note={note}
             isDisabled={!work.canSend}
             isNext={isPopDefined && !work.impact}
             onEdit={edit}

@@ -67,7 +67,8 @@ export function ObjectsEditor(props: EditorProps) {
           <ObjectForm
             key={`${kind} ${chosen.id}`}
             {...props}
-            {...{ kind, object: chosen }}
+            kind={kind}
+            object={chosen}
             onApplied={(session, nextReview, impact, keepsInput) => {
               if (!keepsInput) setChoice({ kind });
               onApplied(session, nextReview, impact, keepsInput);

@@ -65,7 +65,9 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
 
   const fixes = useTaskFixes({ session, review, online, onApplied: apply });
   const undo = useUndo({
-    ...{ session, review, online },
+    session,
+    review,
+    online,
     onUndone(nextSession, nextReview, summary) {
       take(nextSession, nextReview, t('projectImport.engineering.undoneBanner', { summary }), true);
     },
@@ -135,7 +137,9 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
       aria-label={t('projectImport.engineering.title')}
     >
       <ReviewHead
-        {...{ session, review, undo }}
+        session={session}
+        review={review}
+        undo={undo}
         onUndo={() => {
           tell('');
           undo.run();
@@ -160,7 +164,10 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
             // The lists of objects and reserves aren't remounted after a save, so that the user can continue in
             // them.
             key={view.tab === 'TASKS' ? view.opening : view.tab}
-            {...{ session, review, online, editor }}
+            session={session}
+            review={review}
+            online={online}
+            editor={editor}
             groupId={editor.groupId}
             onApplied={apply}
             onClose={() => editorInput.askBefore(() => show('TASKS'))}
@@ -171,7 +178,10 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
       {view.tab === 'TASKS' && (
         <DirtyFlagContext value={taskInput.report}>
           <Tasks
-            {...{ session, review, online, fixes }}
+            session={session}
+            review={review}
+            online={online}
+            fixes={fixes}
             isEditing={editor !== undefined}
             askBefore={taskInput.askBefore}
             onOpenEditor={open}

@@ -89,7 +89,9 @@ export function Tasks({ review, isEditing, askBefore, onDeferred, ...tools }: Pr
       {cutPage(shown, page).items.map((group) => (
         <TaskCard
           key={group.id}
-          {...{ ...tools, group, review }}
+          {...tools}
+          group={group}
+          review={review}
           isNext={group === next}
           isDeferring={group.id === deferredId}
           onDefer={(isDeferring) => askBefore(() => setDeferredId(isDeferring ? group.id : undefined))}

@@ -65,7 +65,7 @@ export function FindingCard({ item, tools, isNext, isCorrected, onCorrect }: Pro
         ]}
       />
       {isCorrected && correction && (
-        <CorrectionForm {...{ item, correction, tools }} onClose={() => onCorrect(false)} />
+        <CorrectionForm item={item} correction={correction} tools={tools} onClose={() => onCorrect(false)} />
       )}
       <div className="actions">
         {suggestedFix && (

@@ -69,30 +69,40 @@ export function SmartReviewStep(props: Props) {
         </p>
       )}
       <ReviewOverview
-        {...{ summary, projectName, tools, hasRoom, onAcceptResult }}
+        summary={summary}
+        projectName={projectName}
+        tools={tools}
+        hasRoom={hasRoom}
+        onAcceptResult={onAcceptResult}
         counts={session.summary.counts}
         onFixIssues={() => work.current?.scrollIntoView({ behavior: 'smooth' })}
       />
       <div className="import-review-columns">
         <div ref={work} className="import-review-work">
           <Findings
-            {...{ summary, tools, correctedId }}
+            summary={summary}
+            tools={tools}
+            correctedId={correctedId}
             onCorrect={(id, isCorrected) => {
               // Opening another correction discards the input in the current one.
               if (isCorrected) askBefore(() => setCorrectedId(id));
               else setCorrectedId(undefined);
             }}
           />
-          {summary.derivedGroups.length > 0 && <DerivedGroups {...{ summary, tools }} />}
+          {summary.derivedGroups.length > 0 && <DerivedGroups summary={summary} tools={tools} />}
         </div>
         {summary.hasSourcePdf && hasRoom && (
           <aside className="import-review-pdf">
-            <ImportPdfViewer {...{ sessionId, focusTarget }} onClose={isPdfOpen ? closePdf : undefined} />
+            <ImportPdfViewer
+              sessionId={sessionId}
+              focusTarget={focusTarget}
+              onClose={isPdfOpen ? closePdf : undefined}
+            />
           </aside>
         )}
       </div>
       {summary.hasSourcePdf && !hasRoom && isPdfOpen && (
-        <PdfDrawer {...{ sessionId, focusTarget }} onClose={closePdf} />
+        <PdfDrawer sessionId={sessionId} focusTarget={focusTarget} onClose={closePdf} />
       )}
     </div>
   );

@@ -14,7 +14,9 @@ interface Props {
 export function TestCorrector({ onUpdated, children }: Props) {
   const [isBusy, setIsBusy] = useState(false);
   const { write } = useImportWrites({
-    ...{ sessionId: testSession.sessionId, visit: 0, isOnline: true },
+    sessionId: testSession.sessionId,
+    visit: 0,
+    isOnline: true,
     dispatch(action) {
       if (action.type === 'writeBegun') setIsBusy(true);
       if (action.type === 'writeEnded') setIsBusy(false);

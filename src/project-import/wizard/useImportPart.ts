@@ -27,7 +27,8 @@ export function useStandingPart<Data>(
   queryFn: QueryFunction<Data, QueryKey> | undefined,
 ) {
   const { data, error, refetch } = useQuery({
-    ...{ queryKey, queryFn },
+    queryKey,
+    queryFn,
     enabled: sourceMetadata.excelSourceAvailable === true,
     staleTime: Number.POSITIVE_INFINITY,
     // Changes made in another step don't always show in the import's state.

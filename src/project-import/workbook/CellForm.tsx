@@ -72,7 +72,10 @@ export function CellForm(props: Props) {
   function save(next: string) {
     if (panel === 'invalid') return;
     const correction = {
-      ...{ sheet, row, column, value: next },
+      sheet,
+      row,
+      column,
+      value: next,
       ...(panel !== null && { panelNumber: panel }),
       ...(reason.trim() && { reason: reason.trim() }),
     };

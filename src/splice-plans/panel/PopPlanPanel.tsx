@@ -32,7 +32,8 @@ export function PopPlanPanel({ projectId, popId, user, comment }: Props) {
           <>
             <PopPlanCables projectId={projectId} popId={popId} plan={plan} />
             <EvsRangeMapper
-              {...{ projectId, popId }}
+              projectId={projectId}
+              popId={popId}
               planId={plan.id}
               version={plan.version}
               cables={plan.cables}

@@ -32,7 +32,7 @@ export function EvsOccupancyForm({ projectId, evsQuery, onConfirmed }: Props) {
     if (isConfirmed) reportConfirmed();
   }, [isConfirmed]);
   if (!evs || isConfirmed) return null;
-  return <OccupancyForm {...{ projectId, evsQuery, evs }} />;
+  return <OccupancyForm projectId={projectId} evsQuery={evsQuery} evs={evs} />;
 }
 
 interface FormProps extends Omit<Props, 'onConfirmed'> {

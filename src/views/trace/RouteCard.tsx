@@ -65,8 +65,14 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
       <TraceWarnings codes={route.warnings} />
       <ol className="route-steps">
         {route.steps.map((step, position) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a step has no identity besides its position
-          <RouteStepItem key={position} {...{ projectId, objectId, step }} steps={route.steps} />
+          <RouteStepItem
+            // biome-ignore lint/suspicious/noArrayIndexKey: a step has no identity besides its position
+            key={position}
+            projectId={projectId}
+            objectId={objectId}
+            step={step}
+            steps={route.steps}
+          />
         ))}
       </ol>
       <Continuities projectId={projectId} continuities={route.continuities} />

@@ -53,7 +53,9 @@ export function groupLegacyCables(
       const index = order.get(id);
       const targeting = sorted.filter(({ assignment }) => assignment.targetCableId === id);
       return {
-        ...{ id, label, cable },
+        id,
+        label,
+        cable,
         position: index === undefined ? earliestRowPosition(targeting, order) : { cable: index, tube: 0 },
         assignments: sorted
           .filter(({ assignment }) => [assignment.sourceCableId, assignment.targetCableId].includes(id))

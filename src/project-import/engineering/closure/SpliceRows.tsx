@@ -84,7 +84,8 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
         {rows.slice(0, count).map((splice, at) => (
           <SpliceRow
             key={splice.row}
-            {...{ splice, connected }}
+            splice={splice}
+            connected={connected}
             cables={editor.review.workspace.cables}
             position={at + 1}
             mistakes={mistakes.get(splice.row)}

@@ -51,7 +51,8 @@ export function TubePlaces(props: Props) {
         {places.map((place, at) => (
           <TubePlace
             key={place.hkBd}
-            {...{ place, suggestions }}
+            place={place}
+            suggestions={suggestions}
             row={rows[at]}
             onEdit={(change) => onEdit(place.hkBd, change)}
           />
