@@ -4,6 +4,9 @@ import { defineConfig } from 'vitest/config';
 import { findChromium } from './scripts/findChromium.mjs';
 import { pdfFiles } from './scripts/pdfFiles.mjs';
 
+// `npm test` keeps the machine so busy that tests need long timeouts. Otherwise, short ones report failures soon.
+const hasLongTimeouts = process.env.LONG_TIMEOUTS !== undefined;
+
 // *.test.ts run in Node.js, *.browser.test.ts(x) in Chromium.
 export default defineConfig({
   define: { __API_ORIGIN__: '""', __MAP_ORIGIN__: '"https://maps.example"' },
@@ -12,12 +15,11 @@ export default defineConfig({
     // A slow moment of the machine must not block a release. The report marks tests that needed another attempt
     // with "retry".
     retry: process.env.CI ? 1 : 0,
-    // Long timeouts don't slow down tests that pass, and a busy machine may need them.
-    testTimeout: 120_000,
-    hookTimeout: 120_000,
+    testTimeout: hasLongTimeouts ? 120_000 : 15_000,
+    hookTimeout: hasLongTimeouts ? 120_000 : 15_000,
     restoreMocks: true,
     unstubGlobals: true,
-    expect: { poll: { timeout: 30_000 } },
+    expect: { poll: { timeout: hasLongTimeouts ? 30_000 : 5_000 } },
     projects: [
       {
         extends: true,
@@ -42,7 +44,11 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            provider: playwright({
+              launchOptions: { executablePath: findChromium() },
+              // Without this, expectations about elements also wait until the end of the test.
+              ...(!hasLongTimeouts && { actionTimeout: 5_000 }),
+            }),
             instances: [{ browser: 'chromium' }],
           },
         },

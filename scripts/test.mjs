@@ -21,14 +21,10 @@ rmSync(endToEndReport, { force: true });
 
 const checked = run('node', ['scripts/check.mjs']);
 ensureBuild();
-const isUnitSound = await run('npx', [
-  'vitest',
-  'run',
-  ...unitChoice,
-  '--reporter=default',
-  '--reporter=json',
-  `--outputFile.json=${unitReport}`,
-]);
+const unitOptions = ['--reporter=default', '--reporter=json', `--outputFile.json=${unitReport}`];
+const isUnitSound = await run('npx', ['vitest', 'run', ...unitChoice, ...unitOptions], {
+  LONG_TIMEOUTS: '1',
+});
 const isSound = await checked;
 const isEndToEndSound = await run('npx', ['playwright', 'test', ...endToEndChoice], {
   PLAYWRIGHT_JSON_OUTPUT_NAME: endToEndReport,
