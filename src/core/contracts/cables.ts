@@ -4,6 +4,9 @@ import { Microduct } from './bundles.ts';
 import { CableOrigin, CableSide, ColorCode, EndpointType, TubeAllocation } from './enumerations.ts';
 import { hasChange, lineText, metreMarker, note, trimmedText, uuid, Version } from './fields.ts';
 
+/** Splice plans only work with tubes of twelve fibres. Each fills one position of an EVS. */
+export const FIBERS_PER_TUBE = 12;
+
 export const CableEnd = z.object({
   id: uuid,
   connectionId: uuid,

@@ -1,5 +1,5 @@
 import type { z } from 'zod';
-import { type CableConnection, construction } from '../../core/contracts/cables.ts';
+import { type CableConnection, construction, FIBERS_PER_TUBE } from '../../core/contracts/cables.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
 
 type CableField = keyof typeof construction;
@@ -12,8 +12,6 @@ export type CableFieldsBut<LeftOut extends CableField> = Readonly<
   Record<Exclude<CableField, LeftOut>, unknown> & Record<string, unknown>
 >;
 
-/** Splice plans only work with tubes of twelve fibres. */
-export const FIBERS_PER_TUBE = 12;
 /** The limits for the number of fibres in a cable with tubes of twelve. */
 export const fibreCountLimits = { min: FIBERS_PER_TUBE, max: 24_576, places: 0 } as const;
 export const USUAL_FIBRE_COUNT = 96;

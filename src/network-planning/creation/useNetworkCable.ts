@@ -1,8 +1,12 @@
 import { z } from 'zod';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import { construction, type MuffeCableInput, type PopCableInput } from '../../core/contracts/cables.ts';
+import {
+  construction,
+  FIBERS_PER_TUBE,
+  type MuffeCableInput,
+  type PopCableInput,
+} from '../../core/contracts/cables.ts';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
-import { FIBERS_PER_TUBE } from '../../editing/cables/cableForm.ts';
 import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
 import type { WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { filledFields } from './filledFields.ts';

@@ -1,3 +1,4 @@
+import { FIBERS_PER_TUBE } from '../../core/contracts/cables.ts';
 import type {
   NumberedEvsPosition,
   PlanningCable,
@@ -56,9 +57,9 @@ function readPosition({ evs, cassette, position }: PopWorkspace['assignments'][n
 function hasStandardTubes({ rezizCount, fibersPerTube }: PlanningCable, tubes: readonly PlanningTube[]) {
   return (
     Boolean(rezizCount) &&
-    fibersPerTube === 12 &&
-    tubes.length * 12 === rezizCount &&
-    tubes.every((tube, index) => tube.number === index + 1 && tube.rezizCount === 12)
+    fibersPerTube === FIBERS_PER_TUBE &&
+    tubes.length * FIBERS_PER_TUBE === rezizCount &&
+    tubes.every((tube, index) => tube.number === index + 1 && tube.rezizCount === FIBERS_PER_TUBE)
   );
 }
 

@@ -1,3 +1,4 @@
+import { FIBERS_PER_TUBE } from '../../core/contracts/cables.ts';
 import type { MuffeWorkspace, PlanningTube, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { isTubeInUse } from '../../splice-plans/isTubeInUse.ts';
@@ -33,5 +34,5 @@ export function listTubes(workspace: MuffeWorkspace | PopWorkspace): TubesByCabl
 
 /** Whether the tube is free for a splice of twelve fibres. */
 export function isOpen({ use, isKept, rezizCount }: PlannedTube): boolean {
-  return use === 'UNASSIGNED' && !isKept && rezizCount === 12;
+  return use === 'UNASSIGNED' && !isKept && rezizCount === FIBERS_PER_TUBE;
 }

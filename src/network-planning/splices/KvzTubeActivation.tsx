@@ -5,6 +5,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { FIBERS_PER_TUBE } from '../../core/contracts/cables.ts';
 import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
@@ -52,7 +53,7 @@ export function KvzTubeActivation(props: Props) {
           {namePlanningCable(cable, hereId, cables)}
         </ColoredName>
       </h3>
-      {cable.fibersPerTube === 12 ? (
+      {cable.fibersPerTube === FIBERS_PER_TUBE ? (
         <KvzTubeChoice key={cable.id} {...props} />
       ) : (
         <p>{t('simplePlanning.nonstandard')}</p>

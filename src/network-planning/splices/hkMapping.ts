@@ -1,9 +1,7 @@
+import { FIBERS_PER_TUBE } from '../../core/contracts/cables.ts';
 import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
-
-/** Number of fibres that each of two spliced tubes must have. */
-const FIBRES = 12;
 
 export type TrunkTubeState = 'free' | 'assigned' | 'reserve' | 'unknown';
 
@@ -29,12 +27,12 @@ export function listTrunkTubes(trunk: PlanningCable, occupancy: Occupancy): read
   const { tubes, reserved } = occupancy;
   const partners = listPartners(occupancy);
   const own = tubes.ofCable(trunk.id);
-  const count = (trunk.rezizCount ?? 0) / FIBRES;
+  const count = (trunk.rezizCount ?? 0) / FIBERS_PER_TUBE;
   const isKnown = count > 0 && own.length === count;
 
   return own.map((tube) => {
     const { id, number, rezizCount } = tube;
-    const isSound = isKnown && rezizCount === FIBRES && number >= 1 && number <= count;
+    const isSound = isKnown && rezizCount === FIBERS_PER_TUBE && number >= 1 && number <= count;
     const isTaken = partners.has(id);
     const rest = isTaken ? 'assigned' : isSound ? 'free' : 'unknown';
     return {
@@ -58,7 +56,7 @@ export function listOpenFeederTubes(feeder: PlanningCable, occupancy: Occupancy)
   const { tubes, reserved, mapping } = occupancy;
   const partners = listPartners(occupancy);
   const open = listActiveTubes(feeder, tubes).filter(
-    ({ id, rezizCount }) => rezizCount === FIBRES && !partners.has(id) && !(id in mapping),
+    ({ id, rezizCount }) => rezizCount === FIBERS_PER_TUBE && !partners.has(id) && !(id in mapping),
   );
   return {
     free: open.filter(({ id }) => !reserved.has(id)),

@@ -1,13 +1,13 @@
 import type { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { PopCableInput } from '../../core/contracts/cables.ts';
+import { FIBERS_PER_TUBE, PopCableInput } from '../../core/contracts/cables.ts';
 import { Created } from '../../core/contracts/created.ts';
 import type { Pop } from '../../core/contracts/pops.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { type CableFieldsBut, FIBERS_PER_TUBE, fibreCountLimits } from '../../editing/cables/cableForm.ts';
+import { type CableFieldsBut, fibreCountLimits } from '../../editing/cables/cableForm.ts';
 import { SecondCableNote } from '../../editing/cables/SecondCableNote.tsx';
 import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';

@@ -1,11 +1,11 @@
 import { ApiError } from '../../core/api/ApiError.ts';
+import { FIBERS_PER_TUBE } from '../../core/contracts/cables.ts';
 import type { PlanningContext, PlanningEvs } from '../../core/contracts/planning.ts';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { parseGroupRange } from '../parseGroupRange.ts';
 import { type ContextCable, type ContextTube, highestNumber, listPlanCables } from './planningContext.ts';
 
 const MOST_GROUPS = 6;
-const FIBRES_PER_POSITION = 12;
 
 export interface TrunkTubes {
   readonly cable: ContextCable;
@@ -25,7 +25,7 @@ export function chooseTrunkTubes(context: PlanningContext, cableId: string, rang
   if (numbers.length > MOST_GROUPS) throw new ApiError(400, 'EVS_POSITION_OCCUPIED');
   const tubes = numbers.map((wanted) => {
     const tube = cable.tubes.find(({ number }) => number === wanted);
-    if (tube?.rezizCount !== FIBRES_PER_POSITION) throw new ApiError(400, 'INVALID_TUBE_MAPPING');
+    if (tube?.rezizCount !== FIBERS_PER_TUBE) throw new ApiError(400, 'INVALID_TUBE_MAPPING');
     return tube;
   });
   return { cable, tubes };

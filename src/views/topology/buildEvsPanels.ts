@@ -1,3 +1,4 @@
+import { FIBERS_PER_TUBE } from '../../core/contracts/cables.ts';
 import type { FieldPlan, PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
@@ -13,8 +14,6 @@ import type {
   EvsSlotStatus,
   TopologyNode,
 } from './TopologyModel.ts';
-
-const fibersPerSlot = 12;
 
 interface PopWork {
   readonly assignments: readonly WorkAssignment[];
@@ -76,8 +75,8 @@ function fillSlots(
 }
 
 function slotStatus(assignments: readonly EvsSlotAssignment[], isReserved: boolean): EvsSlotStatus {
-  const fibers = assignments.reduce((sum, assignment) => sum + (assignment.fibers || fibersPerSlot), 0);
-  if (assignments.length > 1 || fibers > fibersPerSlot) return 'CONFLICT';
+  const fibers = assignments.reduce((sum, assignment) => sum + (assignment.fibers || FIBERS_PER_TUBE), 0);
+  if (assignments.length > 1 || fibers > FIBERS_PER_TUBE) return 'CONFLICT';
   if (assignments.length === 1) return 'OCCUPIED';
   return isReserved ? 'RESERVE' : 'FREE';
 }
@@ -93,7 +92,7 @@ function describeAssignment(
     cableId,
     cableLabel: nameMentionedCableBesideEnds({ id: cableId, label: sourceCable }, cables),
     sourceTube: sourceTube ?? 0,
-    fibers: fibers ?? fibersPerSlot,
+    fibers: fibers ?? FIBERS_PER_TUBE,
     completed: isSpliced(assignment, latest),
     ...findReach(cableId, popId),
   };

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { FIBERS_PER_TUBE } from '../../../core/contracts/cables.ts';
 import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -6,9 +7,6 @@ import type { MuffeSpliceModel, ReserveGroup } from './MuffeSpliceModel.ts';
 import { rezizRangeLabel } from './rezizRangeLabel.ts';
 import { ShortName } from './SpliceParts.tsx';
 import { writeTube } from './spliceWords.ts';
-
-/** Assumed for every cable, since the plan doesn't contain the number of fibres in a reserved tube. */
-const FIBERS_PER_TUBE = 12;
 
 interface Props extends Pick<MuffeSpliceModel, 'reserves' | 'muffeLabel'> {
   readonly isOpen: boolean;
@@ -45,6 +43,7 @@ export const MuffeReserveAccordion = memo(function MuffeReserveAccordion(props: 
 function ReserveLine({ group }: { readonly group: ReserveGroup }) {
   const { t } = useTexts();
   const { cable, cableLabel, numbers, prefix } = group;
+  // The plan doesn't contain the number of fibres in a reserved tube, so the usual number is assumed.
   const hasRanges = (cable?.rezizCount ?? 0) >= FIBERS_PER_TUBE;
   return (
     <li className="reserve-line">
