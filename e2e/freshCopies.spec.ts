@@ -138,3 +138,38 @@ test('the work board soon shows what a finished cabinet lacks, and a project’s
   await expect(page.getByText(/^Offline verfügbar.* · Stand: /)).toBeVisible();
   await expect(progress).toHaveText(figure);
 });
+
+test('a finished download only opens its object if the user is still waiting for it', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/offline?project=${project.id}`);
+  await page.getByText(/^Aufgaben auswählen/).click();
+
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/offline/package*', async (route) => {
+    await answered;
+    await route.continue();
+  });
+  await button(/^Aufgabe herunterladen/)
+    .first()
+    .click();
+  await page.getByRole('tab', { name: 'Synchronisierungskonflikte' }).click();
+  await button('Änderungen verwerfen').click();
+  answer();
+  await expect(page.getByText('Arbeitspaket vollständig lokal gespeichert')).toBeVisible();
+  expect(page.url()).toContain('screen=conflicts');
+
+  await page.getByRole('tab', { name: 'Geladene Projekte' }).click();
+  await page.getByText(/^Aufgaben auswählen/).click();
+  await button(/^Aufgabe herunterladen/)
+    .first()
+    .click();
+  await expect(page).toHaveURL(/object=/);
+});

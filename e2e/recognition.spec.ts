@@ -41,6 +41,20 @@ test('the office analyses a plan, merges duplicates, and confirms a connection d
   await expect(dialog).toBeHidden();
   expect(isDouble()).toBe(before - 1);
 
+  // A click on a frame doesn't take away the form of a connection, unless the user agrees.
+  const reason = results.getByLabel('Grund der Korrektur');
+  await button('Vorläufige Verbindungen').click();
+  await button(/ → /).first().click();
+  await button('Bearbeiten').click();
+  await reason.fill('Am Schacht gesehen.');
+  for (const answer of ['Weiter bearbeiten', 'Änderungen verwerfen']) {
+    await expect(reason).toHaveValue('Am Schacht gesehen.');
+    await button(/^Im Faserkonzept anzeigen/).click();
+    await frames.first().click();
+    await page.getByRole('button', { name: answer }).click();
+  }
+  await expect(results.getByText('Nordring 1', { exact: true })).toBeVisible();
+
   const run = found([...project.analyses.values()].at(-1));
   await page.getByRole('tab', { name: 'Topologie prüfen' }).click();
   await button(/^VK 9 · M9/).click();

@@ -20,7 +20,7 @@ const run = makeRun(1);
 function startImport(items: ApplicationItem[] = [itemFixture()]) {
   const state = { isPrepared: true, version: 4, status: 'DRAFT', items, safeKeys: [] as string[] };
   /** Each function answers one write. If it returns undefined, the default answer is sent. */
-  const answers: (() => Response | undefined)[] = [];
+  const answers: (() => Response | Promise<Response> | undefined)[] = [];
   const refuse = (code: string) => Response.json({ code }, { status: 409 });
 
   function answerRead(to: string) {
@@ -129,6 +129,18 @@ it('saves an item after a colleague has changed another one, but asks to reload 
   await confirmItem.click();
   await expect.element(address).not.toBeInTheDocument();
   expect(sent.at(-1)?.body).toMatchObject({ version: 11, fields: { address: 'Uferweg 5' } });
+});
+
+it('opens no item while a preview is being created, which would close it', async () => {
+  const { answers } = startImport();
+  await openImport();
+  const answer = Promise.withResolvers<Response>();
+  answers.push(() => answer.promise);
+  await button('Vorschau erstellen').click();
+  await expect.element(item).toBeDisabled();
+  answer.resolve(new Response('', { status: 400 }));
+  await item.click();
+  await expect.element(address).toBeVisible();
 });
 
 it('shows an import as applied if only the answer was lost', async () => {

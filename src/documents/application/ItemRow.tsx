@@ -21,10 +21,12 @@ interface Props {
   readonly seen: SeenItem;
   readonly focus: DocumentFocus;
   readonly isDraft: boolean;
+  /** Whether the row can't be expanded now, since a preview is about to replace the list. */
+  readonly isHeld: boolean;
 }
 
 /** An object or connection that is to be imported. The row expands for its review. */
-export function ItemRow({ work, seen, focus, isDraft }: Props) {
+export function ItemRow({ work, seen, focus, isDraft, isHeld }: Props) {
   const { t } = useTexts();
   const { path, reason, reviewed } = work;
   const { item, version } = seen;
@@ -69,6 +71,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
         state={category}
         stateLabel={t(`topology.states.${category}`)}
         isOpen={isOpen}
+        isDisabled={isHeld}
         onToggle={() =>
           isOpen ? work.review(null) : work.review(seen, () => focus.focus(sourceRegion(item) ?? null))
         }

@@ -65,7 +65,14 @@ export function ReviewStep({ work, data, focus }: Props) {
         {(rows) => (
           <div className="panel review-rows">
             {rows.map((item) => (
-              <ItemRow key={item.id} work={work} seen={{ item, version }} focus={focus} isDraft={isDraft} />
+              <ItemRow
+                key={item.id}
+                work={work}
+                seen={{ item, version }}
+                focus={focus}
+                isDraft={isDraft}
+                isHeld={preview.isPending}
+              />
             ))}
           </div>
         )}

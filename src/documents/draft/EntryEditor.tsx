@@ -34,6 +34,7 @@ interface Props {
   readonly revisionId: string;
   /** Null for a new entry. */
   readonly entry: ImportEntry | null;
+  readonly onCreated?: (entryId: string) => void;
   readonly onClose: () => void;
 }
 
@@ -41,7 +42,7 @@ interface Props {
  * Edits an entry of an import draft, compares it with the project, and confirms or rejects it. A new entry stays
  * open after it was saved.
  */
-export function EntryEditor({ projectId, documentId, revisionId, entry, onClose }: Props) {
+export function EntryEditor({ projectId, documentId, revisionId, entry, onCreated, onClose }: Props) {
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
   const heading = useFocusOnMount<HTMLHeadingElement>();
@@ -49,7 +50,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const held = useHeldEntry(place, entry);
   const { entry: stored } = held;
   const typed = useGuardedPart();
-  const { form, proposal, change } = useProposalForm(place, held);
+  const { form, proposal, change } = useProposalForm(place, held, onCreated);
   const { comparison: found, ...comparing } = useEntryComparison(place, held);
   // The editor stays open if the user has typed something while the decision was being sent.
   const review = useEntryReview(place, stored, () => typed.holdsInput() || close());

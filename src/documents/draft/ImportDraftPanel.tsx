@@ -90,6 +90,7 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
               place={{ projectId, revisionId: revision.id }}
               documentId={documentId}
               entryId={openId}
+              onCreated={open}
               onClose={() => open(null)}
             />
           )}
@@ -208,12 +209,13 @@ interface OpenEntryProps {
   readonly place: DraftPlace;
   readonly documentId: string;
   readonly entryId: string;
+  readonly onCreated: (entryId: string) => void;
   readonly onClose: () => void;
 }
 
-function OpenEntry({ place, documentId, entryId, onClose }: OpenEntryProps) {
+function OpenEntry({ place, documentId, entryId, ...callbacks }: OpenEntryProps) {
   const isNew = entryId === NEW;
   const query = useQuery({ ...entryQuery(place, entryId), enabled: !isNew });
   if (!isNew && !query.data) return <QueryState query={query} />;
-  return <EntryEditor {...place} documentId={documentId} entry={query.data ?? null} onClose={onClose} />;
+  return <EntryEditor {...place} documentId={documentId} entry={query.data ?? null} {...callbacks} />;
 }

@@ -16,8 +16,12 @@ import {
 import { createEntry, type DraftPlace, updateEntry } from './importEntries.ts';
 import type { HeldEntry } from './useHeldEntry.ts';
 
-/** The form for what an entry proposes. */
-export function useProposalForm(place: DraftPlace, { entry, take }: HeldEntry) {
+/** The form for what an entry proposes. `onCreated` is skipped if the user has typed something else since. */
+export function useProposalForm(
+  place: DraftPlace,
+  { entry, take }: HeldEntry,
+  onCreated?: (entryId: string) => void,
+) {
   const write = useServerWrite('document');
   // The id under which unsaved input is kept. It stays 'new' if the user types during the first save, so that this
   // input isn't lost.
@@ -40,7 +44,11 @@ export function useProposalForm(place: DraftPlace, { entry, take }: HeldEntry) {
         },
       });
     },
-    onSaved: (answer) => setKeptId(readAnswer(ImportEntry, answer).id),
+    onSaved(answer) {
+      const { id } = readAnswer(ImportEntry, answer);
+      setKeptId(id);
+      if (!entry) onCreated?.(id);
+    },
   });
   return {
     // Hides the note that an entry was created: the form continues with this entry, and the next save updates it.

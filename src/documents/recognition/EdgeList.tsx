@@ -20,8 +20,7 @@ interface Props {
 
 /** Lists the connections that an analysis proposes. */
 export function EdgeList({ projectId, run, isEditing, onEditing, onCancel, focus }: Props) {
-  const [place, setPlace] = useState({ runId: run.id, page: 1 });
-  const page = place.runId === run.id ? place.page : 1;
+  const [page, setPage] = useState(1);
   const [open, setOpen] = useState<ProposedEdge>();
   const shown = edgesQuery(projectId, run.id, page);
   const query = useQuery({ ...shown, placeholderData: keepPreviousData });
@@ -39,7 +38,7 @@ export function EdgeList({ projectId, run, isEditing, onEditing, onCancel, focus
       page={page}
       onPage={(next) => {
         setOpen(undefined);
-        setPlace({ runId: run.id, page: next });
+        setPage(next);
       }}
       isHeld={isEditing}
     >

@@ -8,6 +8,8 @@ import RecognitionUI from './RecognitionUI.tsx';
 import { makeEdge, makeEntry, makeEvidence, makeId, makeRun, plan } from './recognitionFixtures.ts';
 
 const start = page.getByRole('button', { name: 'Dokument analysieren' });
+/** Opens the section that contains the choice of the analysis, and the button for the next one. */
+const controls = page.getByText(/^Prüfung erforderlich · Objekte: 2/);
 
 it('starts an analysis, shows its progress, and loads the results only when it has ended', async () => {
   const server = showRecognition({ runs: [], entries: [makeEntry(1)] });
@@ -20,8 +22,48 @@ it('starts an analysis, shows its progress, and loads the results only when it h
   expect(server.reads.some((to) => to.includes('/entries'))).toBe(false);
   server.runs[0] = makeRun(9);
   await expect.element(page.getByRole('button', { name: /^KVz · 301/ })).toBeVisible();
-  await page.getByText(/^Prüfung erforderlich · Objekte: 2/).click();
+  await controls.click();
   await expect.element(start).toBeEnabled();
+});
+
+it('keeps a form that was opened while an analysis was being started, and the choice of OCR for the next one', async () => {
+  const answer = Promise.withResolvers<unknown>();
+  const server = showRecognition({ runs: [makeRun(1)], entries: [makeEntry(1)], started: answer.promise });
+  await controls.click();
+  await page.getByRole('checkbox', { name: /^Lokales OCR/ }).click();
+  await start.click();
+  await page.getByRole('button', { name: /^KVz · 301/ }).click();
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  answer.resolve({ id: makeRun(9).id });
+  await expect.element(start).toHaveAttribute('aria-busy', 'false');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await page.getByLabelText('Analyselauf').selectOptions(makeRun(9).id);
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  server.runs[0] = makeRun(9);
+  await controls.click();
+  await start.click();
+  await expect
+    .poll(() => server.sent.map(({ body }) => body))
+    .toEqual([
+      { version: 7, ocr: false },
+      { version: 7, ocr: false },
+    ]);
+});
+
+it('closes the open connection when another analysis is chosen', async () => {
+  showRecognition({ runs: [makeRun(1), makeRun(2)] });
+  async function choose(run: AnalysisJob) {
+    await controls.click();
+    await page.getByLabelText('Analyselauf').selectOptions(run.id);
+  }
+  // Only an analysis that was shown before replaces the other one at once.
+  await choose(makeRun(2));
+  await choose(makeRun(1));
+  await page.getByRole('button', { name: 'Vorläufige Verbindungen' }).click();
+  const connection = page.getByRole('button', { name: /^301 → —/ });
+  await connection.click();
+  await choose(makeRun(2));
+  await expect.element(connection).not.toBeInTheDocument();
 });
 
 it('finds the new analysis if the answer to its start is lost', async () => {
@@ -85,12 +127,16 @@ interface Answers {
   readonly entries?: ImportEntry[];
   readonly edges?: ProposedEdge[];
   readonly losesAnswer?: boolean;
+  /** The answer to the start of an analysis, if it is to arrive late. */
+  readonly started?: Promise<unknown>;
   /** Refuses the first merge, as if a colleague had just changed the second entry. */
   readonly refusesMerge?: boolean;
 }
 
-function showRecognition({ runs, entries = [], edges = [makeEdge(1)], ...faults }: Answers) {
+/** Only the first of the analyses has found connections. */
+function showRecognition({ runs, entries = [], edges = [makeEdge(1)], started, ...faults }: Answers) {
   const reads: string[] = [];
+  const firstId = runs[0]?.id ?? '';
   let isRefused = faults.refusesMerge;
   const list = (items: readonly unknown[]) => ({ items, total: items.length });
   const { sent, show } = renderWithServer(<RecognitionUI projectId={projectId} document={plan} />, (to) => {
@@ -99,7 +145,7 @@ function showRecognition({ runs, entries = [], edges = [makeEdge(1)], ...faults 
     const id = path.split('?')[0]?.split('/').pop();
     if (method === 'POST' && path.endsWith('/analyses')) {
       runs.unshift(makeRun(9, { state: 'RUNNING', stage: 'EXTRACTION', progress: 30, processedPages: 1 }));
-      return faults.losesAnswer ? Promise.reject(new TypeError('Lost')) : { id: runs[0]?.id };
+      return faults.losesAnswer ? Promise.reject(new TypeError('Lost')) : (started ?? { id: runs[0]?.id });
     }
     if (path.endsWith('/merge') && isRefused) {
       isRefused = false;
@@ -110,7 +156,7 @@ function showRecognition({ runs, entries = [], edges = [makeEdge(1)], ...faults 
     if (path.includes('/evidence')) return list([makeEvidence(makeId(201))]);
     if (path.includes('/import-drafts/')) return entries.find((entry) => entry.id === id);
     if (path.includes('/entries')) return list(entries);
-    if (path.includes('/edges')) return list(edges);
+    if (path.includes('/edges')) return list(path.includes(firstId) ? edges : []);
     return path.includes('/documents/') ? list(runs) : runs.find((run) => run.id === id);
   });
   /** Refetches the data, as happens when the user returns to the window. */

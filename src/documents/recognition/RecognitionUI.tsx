@@ -4,6 +4,7 @@ import type { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useLatest } from '../../core/ui/useLatest.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SavingBar } from '../SavingBar.tsx';
@@ -22,6 +23,8 @@ interface Props {
 export default function RecognitionUI({ projectId, document }: Props) {
   const { t, locale } = useTexts();
   const [isEditing, setIsEditing] = useState(false);
+  const isEditingNow = useLatest(isEditing);
+  const [ocr, setOcr] = useState(true);
   const choice = useAnalysisRun(projectId, document.id, { isHeld: isEditing, accepts: () => true });
   const write = useServerWrite('recognition');
   const { query, runs, runId } = choice;
@@ -48,7 +51,11 @@ export default function RecognitionUI({ projectId, document }: Props) {
             isEditing ? t('documents.finishFirst') : active && t(`recognition.states.${active.state}`)
           }
           isFirst={!runId}
+          ocr={ocr}
+          onOcr={setOcr}
           onStarted={(started) => {
+            // The user may have opened a form in the meantime, which belongs to the shown analysis.
+            if (isEditingNow.current) return;
             choice.turnTo(1);
             choice.choose(started);
           }}

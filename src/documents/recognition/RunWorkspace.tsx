@@ -54,6 +54,7 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
 
   function select(entry: ImportEntry | undefined) {
     leaveForm(() => {
+      setTab('entries');
       entries.select(entry);
       focus.focus(null);
     });
@@ -70,8 +71,8 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
     const entry = entries.query.data?.items.find(holdsIt);
     const isOfSelected = evidence.data?.items.some(({ regionId }) => regionId === id);
     if (!entry && !isOfSelected) return;
-    setTab('entries');
     if (entry && entry.id !== selected?.id) select(entry);
+    else if (tab === 'edges') leaveForm(() => setTab('entries'));
     focus.setPane('RESULTS');
   }
 
@@ -125,6 +126,7 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
             </EntryList>
           ) : (
             <EdgeList
+              key={run.id}
               projectId={projectId}
               run={run}
               isEditing={isEditing}

@@ -1,5 +1,4 @@
 import { ScanText } from 'lucide-react';
-import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -19,13 +18,17 @@ interface Props {
   readonly disabledReason: string | undefined;
   /** Whether the document hasn't been analysed yet. The button is then the main one. */
   readonly isFirst: boolean;
+  /** Whether the server also reads text from images. */
+  readonly ocr: boolean;
+  readonly onOcr: (ocr: boolean) => void;
+  /** Called with the id of the new analysis, unless its start had seemed to fail before. */
   readonly onStarted: (runId: string) => void;
 }
 
 /** Starts an analysis of the document on the server. */
-export function StartAnalysis({ projectId, document, write, disabledReason, isFirst, onStarted }: Props) {
+export function StartAnalysis(props: Props) {
+  const { projectId, document, write, disabledReason, isFirst, ocr, onOcr, onStarted } = props;
   const { t } = useTexts();
-  const [ocr, setOcr] = useState(true);
 
   function start() {
     const { version } = document;
@@ -36,14 +39,14 @@ export function StartAnalysis({ projectId, document, write, disabledReason, isFi
     // An analysis doesn't change the document's version.
     const options = { versionOf, readVersion: () => version };
     write.mutate(serverWrite<AnalysisInput>('POST', path, { version, ocr }, search, options), {
-      onSuccess: (answer) => onStarted(readAnswer(AnalysisStarted, answer).id),
+      onSuccess: (answer, isLate) => isLate || onStarted(readAnswer(AnalysisStarted, answer).id),
     });
   }
 
   return (
     <div className="start-analysis">
       <label className="check">
-        <input type="checkbox" checked={ocr} onChange={({ target }) => setOcr(target.checked)} />
+        <input type="checkbox" checked={ocr} onChange={({ target }) => onOcr(target.checked)} />
         <span>{t('recognition.ocr')}</span>
       </label>
       <GatedButton

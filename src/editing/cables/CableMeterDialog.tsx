@@ -1,8 +1,8 @@
-import { useLayoutEffect, useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { formatReading, readDecimal } from '../../core/display/decimals.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useLatest } from '../../core/ui/useLatest.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import type { FormState } from '../forms/useVersionedForm.ts';
@@ -304,13 +304,4 @@ function typedState({ typed, label }: Row): EndState {
 
 function isTouched(row: Row): boolean {
   return row.known.length > 1 || !isKnownState(typedState(row), row.known);
-}
-
-/** Returns a ref to the latest value, for a save that is still running when the props change. */
-function useLatest<Value>(value: Value) {
-  const latest = useRef(value);
-  useLayoutEffect(() => {
-    latest.current = value;
-  });
-  return latest;
 }

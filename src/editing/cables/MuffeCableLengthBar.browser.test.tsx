@@ -122,6 +122,20 @@ it.each([
   await expect.element(markerA).toHaveValue('20');
 });
 
+it('keeps no unsaved input if the page is left before a save ends', async () => {
+  const stored = Promise.withResolvers<void>();
+  const bar = <MuffeCableLengthBar rows={[filled]} drums={[]} onSave={() => stored.promise} />;
+  const show = renderForTest(<DraftStoreProvider owner="crew">{bar}</DraftStoreProvider>);
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await markerA.fill('21');
+  await save.click();
+  show(<DraftStoreProvider owner="crew">{null}</DraftStoreProvider>);
+  const canReload = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(canReload()).toBe(false);
+  stored.resolve();
+  await expect.poll(canReload).toBe(true);
+});
+
 it('asks before the typed markers are replaced by those of another cable', async () => {
   const element = (
     <UnsavedChangesGuard>

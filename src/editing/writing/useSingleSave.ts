@@ -25,7 +25,7 @@ export function useSingleSave(isStored = () => false) {
     if (!gotThrough) return;
     setState({ ...IDLE, isSuccess: true });
     // `onSuccess` of a form uses `flushSync`, which React doesn't allow inside an effect.
-    queueMicrotask(() => lastThen.current?.onSuccess(undefined, true));
+    queueMicrotask(() => tellSuccess(lastThen.current, true));
   }, [gotThrough]);
 
   /** Returns whether the action has succeeded. */
@@ -37,7 +37,7 @@ export function useSingleSave(isStored = () => false) {
     try {
       await action();
       setState({ ...IDLE, isSuccess: true });
-      then?.onSuccess(undefined, false);
+      tellSuccess(then, false);
       return true;
     } catch (error) {
       setState({ ...IDLE, error });
@@ -49,4 +49,9 @@ export function useSingleSave(isStored = () => false) {
   }
 
   return { ...state, save, reset: () => setState(IDLE) };
+}
+
+function tellSuccess(then: Then | undefined, isLate: boolean) {
+  then?.onStored?.(undefined);
+  then?.onSuccess(undefined, isLate);
 }

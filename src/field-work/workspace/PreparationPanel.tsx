@@ -45,7 +45,10 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
   }
 
   async function downloadOne(objectId: string) {
-    if (projectId && (await download([objectId]))) openObject(projectId, objectId);
+    const { href } = window.location;
+    const isDownloaded = await download([objectId]);
+    // The user may have gone on to something else in the meantime.
+    if (projectId && isDownloaded && window.location.href === href) openObject(projectId, objectId);
   }
 
   function choose(objectId: string, isWanted: boolean) {

@@ -84,6 +84,18 @@ test('fills in a suggested distribution, which then has to be checked', async ()
     });
 });
 
+test('keeps a tube that the user has assigned while the distribution was being suggested', async () => {
+  const answer = Promise.withResolvers<unknown>();
+  renderWithServer(editorOf(testReview), () => answer.promise);
+  await userEvent.fill(tube(3), '2');
+  await userEvent.click(button('Verteilung vorschlagen (Entwurf)'));
+  await userEvent.fill(tube(4), '7');
+  const place = { evsNumber: 1, cassetteNumber: 2, positionCode: 'B', reserveStatus: 'ACTIVE' };
+  answer.resolve({ assignments: [3, 4].map((hkBd) => ({ ...place, hkBd })) });
+  await expect.element(tube(3)).toHaveValue('1');
+  await expect.element(tube(4)).toHaveValue('7');
+});
+
 test('requires the fields that a suggestion leaves open, and keeps the reserve status if it contains none', async () => {
   const suggested = [
     { hkBd: '3', evsNumber: '1', cassetteNumber: '2', positionCode: 'B', reserveStatus: null },

@@ -73,7 +73,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
         work.drop();
         for (const { hkBd, evsNumber, reserveStatus, ...place } of assignments) {
           const status = reserveStatus && { reserveStatus };
-          places.edit(hkBd, { ...place, ...status, evsNumber: String(evsNumber ?? '') });
+          places.fill(hkBd, { ...place, ...status, evsNumber: String(evsNumber ?? '') });
         }
         setNote(suggested);
       },

@@ -27,6 +27,15 @@ export function useRowEdits<Row extends object>(
     setEdits((latest) => new Map(latest).set(row, { ...latest.get(row), ...change }));
   }
 
+  /** Changes a row, unless the user has changed it since this render: for answers that take long. */
+  function fill(row: string | number, change: Partial<Row>) {
+    setEdits((latest) =>
+      latest.get(row) === edits.get(row)
+        ? new Map(latest).set(row, { ...latest.get(row), ...change })
+        : latest,
+    );
+  }
+
   /** Discards the changes to the saved rows, except for rows that the user has changed again since. */
   function forget(saved: readonly (string | number)[]) {
     setEdits(
@@ -34,5 +43,5 @@ export function useRowEdits<Row extends object>(
         new Map([...latest].filter(([row, change]) => !saved.includes(row) || change !== edits.get(row))),
     );
   }
-  return { rows, edit, forget, forgetSent };
+  return { rows, edit, fill, forget, forgetSent };
 }

@@ -56,6 +56,33 @@ it('keeps typed text, the focus and confirmations when the plan is refetched', a
   await expect.element(replacement).toBeChecked();
 });
 
+it.each(['during', 'after'])('validates a draft again if the answer arrives %s a change', async (moment) => {
+  const server = showPanel();
+  const answered = Promise.withResolvers<PlanValidation>();
+  const stored = Promise.withResolvers<void>();
+  Object.assign(server, { validation: answered.promise, storing: stored.promise });
+  await button('Plan prüfen').click();
+  await box(/^Alle enthaltenen Kabel/).click();
+  await page.getByRole('button', { name: 'Speichern', exact: true }).click();
+  if (moment === 'after') {
+    stored.resolve();
+    await expect.element(page.getByText('Gespeichert')).toBeVisible();
+  }
+  server.validation = makeValidation({ required: 7 });
+  answered.resolve(makeValidation());
+  stored.resolve();
+  await expect.element(approve).toBeVisible();
+  await expect.element(page.getByText(/^7 Spleißaufgaben/)).toBeVisible();
+});
+
+it('shows a new draft even if the address names an older revision', async () => {
+  const old = makeMuffePlan({ status: 'SUPERSEDED' });
+  showPanel({ plan: old, address: `/?plan=${old.id}` });
+  await expect.element(page.getByText('Abgelöst / zurückgezogen · Revision 1')).toBeVisible();
+  await button('Planentwurf anlegen').click();
+  await expect.element(page.getByText('Entwurf · Revision 2')).toBeVisible();
+});
+
 it('withdraws the active plan only after confirmation', async () => {
   const server = showPanel({ plan: makeMuffePlan({ status: 'APPROVED', active: true }) });
   await button('Aktiven Plan zurückziehen').click();
@@ -127,8 +154,12 @@ function listedTubes(): string[] {
 
 interface Server {
   plan: MuffeSplicePlan;
+  /** The revisions before `plan`. */
+  former: MuffeSplicePlan[];
   assignments: MuffeSpliceAssignment[];
-  validation: PlanValidation;
+  validation: PlanValidation | Promise<PlanValidation>;
+  /** Changes of the draft are only stored once this has resolved. */
+  storing?: Promise<void>;
 }
 
 /** Renders the panel with a server that refuses every approval as outdated. */
@@ -136,8 +167,9 @@ function showPanel({
   plan = makeMuffePlan(),
   role = 'ADMIN' as User['role'],
   assignments = [makeAssignment(1), makeAssignment(2)],
+  address = '/',
 } = {}) {
-  const server: Server = { plan, assignments, validation: makeValidation() };
+  const server: Server = { plan, former: [], assignments, validation: makeValidation() };
   const { sent } = renderWithServer(
     <MuffePlanPanel
       projectId={plan.projectId}
@@ -147,6 +179,7 @@ function showPanel({
       hasPlans
     />,
     (to) => answer(server, to),
+    address,
   );
   return Object.assign(server, { sent });
 }
@@ -154,6 +187,17 @@ function showPanel({
 function answer(server: Server, to: string): unknown {
   const { plan, assignments, validation } = server;
   if (to.endsWith('/approve')) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+  if (to.startsWith('PATCH') && to.endsWith(plan.id)) {
+    return Promise.resolve(server.storing).then(() => {
+      server.plan = { ...plan, version: plan.version + 1 };
+      return server.plan;
+    });
+  }
+  if (to.startsWith('POST') && to.endsWith('/splice-plans')) {
+    server.former = [plan];
+    server.plan = makeMuffePlan({ id: crypto.randomUUID(), revision: plan.revision + 1 });
+    return server.plan;
+  }
   if (to.endsWith('/withdraw')) return { ...plan, status: 'SUPERSEDED', active: false };
   if (to.endsWith('/progress')) {
     server.assignments = assignments.map((assignment) =>
@@ -170,8 +214,9 @@ function answer(server: Server, to: string): unknown {
   }
   if (to.includes('/edit/'))
     return { row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] };
-  if (to.endsWith(plan.id)) return plan;
-  return listed(to.includes('/muffen/') ? [plan] : []);
+  const plans = [plan, ...server.former];
+  const asked = plans.find(({ id }) => to.endsWith(id));
+  return asked ?? listed(to.includes('/muffen/') ? plans : []);
 }
 
 function listed<Row>(items: readonly Row[]) {

@@ -1,6 +1,6 @@
 import { useIsMutating, useMutation } from '@tanstack/react-query';
 import { BadgeCheck, ListChecks } from 'lucide-react';
-import type { Dispatch, SetStateAction } from 'react';
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -29,13 +29,26 @@ interface Props {
 export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Props) {
   const { t } = useTexts();
   const show = (validation?: PlanValidation) => onChange((current) => showValidation(current, validation));
-  const review = useMutation({
-    mutationFn: () => fetchValidation(kind.planPath(plan.projectId, plan.id)),
-    onSuccess: show,
-  });
   const write = useFibreWrite();
+  const review = useMutation({
+    mutationFn: async () => ({
+      version: plan.version,
+      validation: await fetchValidation(kind.planPath(plan.projectId, plan.id)),
+    }),
+  });
   // Both buttons wait for other changes of the draft, since these would make the server's answer outdated.
-  const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0 || review.isPending;
+  const isBusy = useIsMutating() > 0;
+
+  /** Validates the draft again if it has changed since the request. */
+  const takeAnswer = useEffectEvent(({ version, validation }: NonNullable<typeof review.data>) => {
+    if (version !== plan.version) return review.mutate();
+    review.reset();
+    show(validation);
+  });
+  const answer = isBusy ? undefined : review.data;
+  useEffect(() => {
+    if (answer) takeAnswer(answer);
+  }, [answer]);
 
   const { validation } = approval;
   const panel = useScrollIntoView(validation);

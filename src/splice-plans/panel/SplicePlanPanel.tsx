@@ -59,7 +59,12 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
           <RunButton
             className="primary"
             isRunning={creation.isPending}
-            onClick={() => creation.mutate(startPlan(kind, projectId, ownerId))}
+            onClick={() =>
+              creation.mutate(startPlan(kind, projectId, ownerId), {
+                // Shows the new draft instead of a revision that was chosen before.
+                onSuccess: (_answer, isLate) => isLate || ask(undefined),
+              })
+            }
           >
             <Plus size={20} aria-hidden />
             {t('reziz.createPlan')}
