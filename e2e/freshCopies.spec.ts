@@ -31,6 +31,38 @@ test('opening a list or page refreshes the phone’s copy of what the office has
   await expect(page.getByText('Neuer Weg 7')).toBeVisible();
 });
 
+test('the online page of a cabinet shows what the crew has recorded since its last visit', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/kvz/${cabinet.id}`);
+  // Items that were completed before the page was opened are in a folded list.
+  const openItem = page.getByRole('checkbox', { name: 'Kabelmontage', checked: false });
+  const toChecklist = page.getByRole('link', { name: /Checkliste/ });
+  const toOnlinePage = page.getByRole('link', { name: 'Weitere Details (online)' });
+  await toOnlinePage.click();
+  await expect(toOnlinePage).toHaveCount(0);
+  await toChecklist.click();
+  await expect(openItem).toBeVisible();
+  await page.goBack();
+  await page.getByRole('link', { name: 'Zurück zur Feldarbeit' }).click();
+  await expect(toOnlinePage).toBeVisible();
+  await toChecklist.click();
+  const countDone = () => cabinet.checklist.filter(({ completed }) => completed).length;
+  const before = countDone();
+  await openItem.click();
+  await expect.poll(countDone).toBe(before + 1);
+  await page.goBack();
+  await toOnlinePage.click();
+  await expect(toOnlinePage).toHaveCount(0);
+  await toChecklist.click();
+  await expect(page.getByRole('checkbox', { name: 'Endkappenmontage' })).toBeVisible();
+  await expect(openItem).toHaveCount(0);
+});
+
 test('what the office deletes or withdraws disappears from an open page and from the phone', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {

@@ -136,7 +136,10 @@ async function typeOn(site: Site, write: OnlineWrite, word: string) {
   await write.undo?.(page);
 }
 
-/** Nothing may be sent under the name of another user who signs in before the connection returns. */
+/**
+ * Nothing may be sent under the name of another user who signs in before the connection returns. The first user
+ * learns of the failure after signing in again.
+ */
 async function changeUser(site: Site, write: OnlineWrite, word: string) {
   const { testControls } = site.server;
   const page = await openWrite(site, write, word);
@@ -150,8 +153,13 @@ async function changeUser(site: Site, write: OnlineWrite, word: string) {
   await page.clock.runFor(write.takesLong ? 160_000 : 45_000);
   await waitForResponses(page);
   expect(acceptedOf(site, write)).toEqual([]);
+  const notes = page.getByText('Eine Änderung ist vielleicht nicht gespeichert');
+  await expect(notes).toHaveCount(0);
   await loseSession(site, page, colleague);
   await signInAgain(page, write.login);
+  if (write.changed === 'preview') return;
+  await expect(notes).toBeVisible();
+  await page.getByRole('button', { name: 'Schließen' }).click();
 }
 
 async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<Page> {

@@ -32,7 +32,7 @@ export function searchChange<Data>(
 ): PrepareSearch {
   return async (cache, { body }) =>
     async () => {
-      const found = find(await cache.fetchQuery({ ...record, ...atOnce, staleTime: 0 }));
+      const found = find(await readNow(cache, record));
       if (typeof found === 'boolean') return found ? {} : undefined;
       return found && holds(found, body) ? found : undefined;
     };
@@ -46,8 +46,7 @@ export function searchAnswer<Data>(
   record: FetchQueryOptions<Data, Error, Data>,
   toAnswer: (record: Data) => unknown,
 ): PrepareSearch {
-  return async (cache) => async () =>
-    toAnswer(await cache.fetchQuery({ ...record, ...atOnce, staleTime: 0 }));
+  return async (cache) => async () => toAnswer(await readNow(cache, record));
 }
 
 /**
@@ -139,8 +138,10 @@ async function isServerThere(): Promise<boolean> {
   }
 }
 
-function readNow<List>(cache: QueryClient, list: FetchQueryOptions<List, Error, List>): Promise<List> {
-  return cache.fetchQuery({ ...list, ...atOnce, staleTime: 0 });
+function readNow<Data>(cache: QueryClient, record: FetchQueryOptions<Data, Error, Data>): Promise<Data> {
+  // `fetchQuery` would join a request in flight, whose answer may be older than the write.
+  void cache.cancelQueries({ queryKey: record.queryKey, exact: true }, { silent: true });
+  return cache.fetchQuery({ ...record, ...atOnce, staleTime: 0 });
 }
 
 /** Whether the record and the write have fields in common, and all of these are equal. Ignores the version. */

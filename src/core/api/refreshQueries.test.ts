@@ -1,5 +1,5 @@
-import { QueryClient } from '@tanstack/react-query';
-import { describe, expect, it, vi } from 'vitest';
+import { QueryClient, type QueryKey, QueryObserver } from '@tanstack/react-query';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { networkStatus } from '../platform/networkStatus.ts';
 import { ApiError } from './ApiError.ts';
 import { type ApiPath, apiPath } from './apiPath.ts';
@@ -27,22 +27,39 @@ it.each([
   ],
   ['a photo', (cache: QueryClient) => refreshPhotoQueries(cache, 'p'), 'photos photos-count'],
 ])('a write to %s refreshes all data that shows it', async (_what, refresh, families) => {
-  const cache = fillCache();
+  const { cache, listRefetched } = showFamilies();
   await refresh(cache);
-  expect(staleFamilies(cache)).toBe(families);
+  expect(listRefetched()).toBe(families);
+});
+
+it.each([
+  ['after a write to a closure, other screens refetch their data when they are opened', null],
+  [
+    'if the server is unreachable, nothing is refetched before the next screen',
+    new ApiError(0, 'NETWORK_ERROR'),
+  ],
+])('%s', async (_what, error) => {
+  const cache = new QueryClient();
+  const others = [queryKeys.kvz('p', 'k'), queryKeys.projectComments('p'), queryKeys.documents('p', 1)];
+  for (const key of [queryKeys.session(), ...others]) cache.setQueryData(key, {});
+  const refetched = show(cache, [queryKeys.muffe('p', 'm')]);
+  await refreshAfterWrite(cache, 'closureComment', apiPath`/projects/p/muffen/m/comments`, error);
+  expect(others.map((key) => cache.getQueryState(key)?.isInvalidated)).toEqual([true, true, true]);
+  expect(cache.getQueryState(queryKeys.session())?.isInvalidated).toBe(false);
+  expect(refetched).toEqual([]);
 });
 
 describe('a write to a cable', () => {
   const path = apiPath`/projects/p/cables/c/ends/A`;
 
   it('refreshes the stock, the cabinets, the closures and the project’s search, even if it is refused', async () => {
-    const cache = fillCache();
-    cache.setQueryData(queryFamily('objectSearch', 'other project'), {});
+    const { cache, listRefetched } = showFamilies();
+    const elsewhere = show(cache, [queryFamily('objectSearch', 'other project')]);
     await refreshAfterWrite(cache, 'fibre', path, new ApiError(409, 'STALE_WRITE'));
-    expect(staleFamilies(cache)).toBe(
+    expect(listRefetched()).toBe(
       'cables-count history kvz materials muffe muffeComments muffen objectSearch project-map project-map-counts reziz works',
     );
-    expect(cache.getQueryState(queryFamily('objectSearch', 'other project'))?.isInvalidated).toBe(false);
+    expect(elsewhere).toEqual([]);
   });
 
   it.each([
@@ -50,20 +67,16 @@ describe('a write to a cable', () => {
     apiPath`/projects/p/pops/o/cables`,
     apiPath`/projects/p/connections/c/transfer-to-pop`,
   ])('refreshes the connected cabinets if it creates or moves the cable (%s)', async (where) => {
-    const cache = fillCache();
+    const { cache, listRefetched } = showFamilies();
     await refreshAfterWrite(cache, 'fibre', where, null);
-    expect(cache.getQueryState(queryFamily('kvz', 'p'))?.isInvalidated).toBe(true);
+    expect(listRefetched()).toMatch(/\bkvz\b/);
   });
 
-  it('only marks closures, the map and "reziz" queries as stale if the server is unreachable', async () => {
-    const cache = fillCache();
-    await refreshAfterWrite(cache, 'fibre', path, new ApiError(0, 'NETWORK_ERROR'));
-    expect(staleFamilies(cache)).toBe('cables-count muffe project-map project-map-counts reziz');
-
-    const offline = fillCache();
-    vi.spyOn(networkStatus, 'isOnline').mockReturnValue(false);
-    await refreshAfterWrite(offline, 'fibre', path, null);
-    expect(staleFamilies(offline)).toBe('cables-count muffe project-map project-map-counts reziz');
+  it('refetches nothing while the browser is offline', async () => {
+    vi.spyOn(networkStatus, 'isOnline').mockReturnValueOnce(false);
+    const { cache, listRefetched } = showFamilies();
+    await refreshAfterWrite(cache, 'fibre', path, null);
+    expect(listRefetched()).toBe('');
   });
 });
 
@@ -80,20 +93,17 @@ it.each([
 ])('%s refreshes the stock of the company and of a single project', async (_what, refresh) => {
   const cache = new QueryClient();
   const stocks = [queryKeys.materials(), queryKeys.materials('p')];
-  for (const stock of stocks) cache.setQueryData(stock, {});
+  const refetched = show(cache, stocks);
   await refresh(cache);
-  expect(stocks.map((stock) => cache.getQueryState(stock)?.isInvalidated)).toEqual([true, true]);
+  expect(refetched).toEqual(stocks);
 });
 
 it('a write to a splice refreshes only the "reziz" topics that it changes, and those of planning', async () => {
   const cache = new QueryClient();
-  cache.setQueryData(queryKeys.reziz('planning-workspace', 'p', 'n'), {});
-  cache.setQueryData(queryKeys.reziz('popTasks', 'n', 1), {});
-  cache.setQueryData(queryKeys.reziz('popTubes', 'n', 1), {});
+  const changed = [queryKeys.reziz('planning-workspace', 'p', 'n'), queryKeys.reziz('popTasks', 'n', 1)];
+  const refetched = show(cache, [...changed, queryKeys.reziz('popTubes', 'n', 1)]);
   await refreshAfterWrite(cache, 'fibre', apiPath`/projects/p/splice-assignments/s/progress`, null);
-  expect(cache.getQueryState(queryKeys.reziz('popTasks', 'n', 1))?.isInvalidated).toBe(true);
-  expect(cache.getQueryState(queryKeys.reziz('popTubes', 'n', 1))?.isInvalidated).toBe(false);
-  expect(cache.getQueryState(queryKeys.reziz('planning-workspace', 'p', 'n'))?.isInvalidated).toBe(true);
+  expect(refetched).toEqual(changed);
 });
 
 it.each([
@@ -104,16 +114,31 @@ it.each([
 ])('%s refreshes the signal paths', async (_what, refresh) => {
   const cache = new QueryClient();
   const paths = queryKeys.routeTrace('p', 'Kvz', 'k');
-  cache.setQueryData(paths, {});
+  const refetched = show(cache, [paths]);
   await refresh(cache);
-  expect(cache.getQueryState(paths)?.isInvalidated).toBe(true);
+  expect(refetched).toEqual([paths]);
 });
 
 function afterWrite(changed: Changed, path: ApiPath) {
   return (cache: QueryClient) => refreshAfterWrite(cache, changed, path, null);
 }
 
-function fillCache(): QueryClient {
+/** Shows these queries on a screen, and returns those that are refetched from then on. */
+function show(cache: QueryClient, keys: readonly QueryKey[]): readonly QueryKey[] {
+  const refetched: QueryKey[] = [];
+  for (const queryKey of keys) {
+    cache.setQueryData(queryKey, {});
+    const queryFn = () => {
+      refetched.push(queryKey);
+      return {};
+    };
+    const shown = new QueryObserver(cache, { queryKey, queryFn, staleTime: Number.POSITIVE_INFINITY });
+    onTestFinished(shown.subscribe(() => undefined));
+  }
+  return refetched;
+}
+
+function showFamilies() {
   const cache = new QueryClient();
   const families: readonly QueryFamily[] = [
     ...(['auth', 'cables-count', 'comments', 'history', 'kvz', 'kvzs', 'materials', 'members'] as const),
@@ -129,16 +154,12 @@ function fillCache(): QueryClient {
     ] as const),
     ...(['summary', 'work', 'work-summary', 'works'] as const),
   ];
-  for (const family of families) cache.setQueryData(queryFamily(family, 'p'), {});
-  return cache;
-}
-
-function staleFamilies(cache: QueryClient): string {
-  const stale = cache.getQueryCache().findAll({ predicate: ({ state }) => state.isInvalidated });
-  return stale
-    .map(({ queryKey }) => queryKey[0])
-    .sort()
-    .join(' ');
+  const refetched = show(
+    cache,
+    families.map((family) => queryFamily(family, 'p')),
+  );
+  const listRefetched = () => [...new Set(refetched.map(([family]) => family))].sort().join(' ');
+  return { cache, listRefetched };
 }
 
 const pop = '/projects/p/pop-splice-plans/n';

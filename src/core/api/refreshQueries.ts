@@ -23,22 +23,35 @@ export type Changed =
   | 'everything'
   | 'preview';
 
-/** Refetches what a write has changed. Also after a refused write, since newer data may have caused the refusal. */
+/**
+ * Refetches what a write has changed on the current screen. Also after a refused write, since newer data may have
+ * caused the refusal.
+ */
 export async function refreshAfterWrite(
   cache: QueryClient,
   changed: Changed,
   path: ApiPath,
   error: unknown,
 ): Promise<void> {
+  if (changed === 'preview' && !error) return;
+  markStale(cache, changed === 'correction' || changed === 'preview' ? untouchedByCorrections : undefined);
   const hasNoAnswer = error instanceof ApiError && error.status === 0;
+  if (hasNoAnswer || !networkStatus.isOnline()) return;
   if (changed === 'correction' || changed === 'everything' || changed === 'preview') {
-    if (changed === 'preview' && !error) return;
-    const untouched = changed === 'everything' ? (['auth'] as const) : untouchedByCorrections;
-    await refreshAllRecords(cache, untouched, hasNoAnswer || !networkStatus.isOnline());
-  } else if (hasNoAnswer || !networkStatus.isOnline()) {
-    await markStale(cache, changed === 'fibre' ? ['reziz', 'muffe'] : refreshTable[changed]);
+    await cache.refetchQueries({ type: 'active', predicate: ({ state }) => state.isInvalidated });
   } else if (changed === 'fibre') await refreshFibreQueries(cache, path);
   else await refreshQueryFamilies(cache, refreshTable[changed]);
+}
+
+/**
+ * Marks all data as stale except the session, since any of it may contain what has changed. Screens refetch stale
+ * data when they are opened.
+ */
+export function markStale(cache: QueryClient, untouched: readonly QueryFamily[] = ['auth']): void {
+  void cache.invalidateQueries({
+    predicate: ({ queryKey }) => !untouched.includes(queryKey[0]),
+    refetchType: 'none',
+  });
 }
 
 /** Whether the write changes records that devices store for offline work. */
@@ -46,17 +59,6 @@ export function isStoredOnDevices(changed: Changed): boolean {
   if (changed === 'preview') return false;
   if (changed === 'correction' || changed === 'everything') return true;
   return refreshTable[changed].some((family) => storedOnDevices.includes(family));
-}
-
-async function refreshAllRecords(
-  cache: QueryClient,
-  untouched: readonly QueryFamily[],
-  isAway: boolean,
-): Promise<void> {
-  await cache.invalidateQueries({
-    predicate: ({ queryKey }) => !untouched.includes(queryKey[0]),
-    refetchType: isAway ? 'none' : 'active',
-  });
 }
 
 /**
@@ -110,18 +112,6 @@ async function refreshFibreQueries(cache: QueryClient, path: ApiPath): Promise<v
     queryKey: queryFamily('reziz'),
     predicate: ({ queryKey }) => topics.includes(queryKey[1]),
   });
-}
-
-/**
- * Marks queries as stale without refetching them, since the server is unreachable. They are refetched when it is
- * back.
- */
-async function markStale(cache: QueryClient, families: readonly QueryFamily[]): Promise<void> {
-  await Promise.all(
-    withFollowers(families).map((family) =>
-      cache.invalidateQueries({ queryKey: queryFamily(family), refetchType: 'none' }),
-    ),
-  );
 }
 
 function withFollowers(families: readonly QueryFamily[]): readonly QueryFamily[] {

@@ -29,7 +29,10 @@ const projectFamilies = [
   'work-summary',
 ] as const;
 
-/** The query families to refresh after each kind of write and delivery. */
+/**
+ * The query families that a screen shows beside what it changes. After each kind of write and delivery, these are
+ * refetched at once, while all other data is only marked as stale.
+ */
 export const refreshTable = {
   /** A project, its members, a cabinet or its comments. */
   project: projectFamilies,
@@ -55,7 +58,17 @@ export const refreshTable = {
   /**
    * A cable, duct, POP or splice plan. Also refreshes "reziz" topics, depending on the path (`rezizTopicsByPath`).
    */
-  fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments', 'planning', 'route-trace'],
+  fibre: [
+    'muffe',
+    'works',
+    'muffen',
+    'history',
+    'editing',
+    'muffeComments',
+    'planning',
+    'pairProposals',
+    'route-trace',
+  ],
   /**
    * Refreshed in addition to `fibre` after writes to cables: cabinets report missing markers and labels of their
    * cables.
@@ -65,7 +78,16 @@ export const refreshTable = {
   /** The progress of a splice. */
   spliceWork: ['planning', 'work', 'work-summary', 'reziz', 'muffe', 'history', 'route-trace'],
   /** The tubes that an approved plan splices, or which of its splices wait for a cabinet. */
-  splicePlan: ['reziz', 'planning', 'reserve-allocation', 'muffe', 'history', 'work-summary', 'route-trace'],
+  splicePlan: [
+    'reziz',
+    'planning',
+    'reserve-allocation',
+    'muffe',
+    'history',
+    'editing',
+    'work-summary',
+    'route-trace',
+  ],
   /** A document, its regions or its import draft. */
   document: [
     'documents',
@@ -100,6 +122,14 @@ export const refreshTable = {
     'photos-count',
     'route-trace',
     'materials',
+    'kvz',
+    'muffe',
+    'works',
+    'reziz',
+    'planning',
+    'comments',
+    'muffeComments',
+    'history',
   ],
   /** A photo, or the removal of a photo, that a device has delivered. */
   photoDelivery: ['photos'],

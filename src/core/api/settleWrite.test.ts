@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { z } from 'zod';
 import type { VersionInput } from '../contracts/fields.ts';
 import type { KvzCommentInput } from '../contracts/kvz.ts';
+import { wait } from '../platform/wait.ts';
 import { ApiError } from './ApiError.ts';
 import { apiPath, joinPaths } from './apiPath.ts';
 import { searchAllIn, searchChange } from './findWritten.ts';
@@ -45,7 +46,7 @@ function makeServer() {
       return Object.assign(project, { name: String(body.name).trim(), version: project.version + 1 });
     });
   };
-  return { project, line, sent, write: (what: ServerWrite) => settleWrite(cache, what, send) };
+  return { project, line, sent, cache, write: (what: ServerWrite) => settleWrite(cache, what, send) };
 }
 
 it('returns the stored record if the answer to a change was lost', async () => {
@@ -53,6 +54,19 @@ it('returns the stored record if the answer to a change was lost', async () => {
   line.push('LOSE_ANSWER');
   expect(await write(rename(' Neu ', 1))).toMatchObject({ name: 'Neu', version: 2 });
   expect(sent).toHaveLength(1);
+});
+
+it('finds the stored record even if a screen was already refetching it when the change was sent', async () => {
+  const { cache, line, write } = makeServer();
+  await cache.prefetchQuery(projectQuery);
+  vi.mocked(fetch).mockImplementationOnce(async () => {
+    await wait(50);
+    return Response.json({ name: 'Alt', version: 1 });
+  });
+  const refetched = cache.fetchQuery(projectQuery);
+  line.push('LOSE_ANSWER');
+  expect(await write(rename('Neu', 1))).toMatchObject({ name: 'Neu' });
+  expect(await refetched).toMatchObject({ name: 'Neu' });
 });
 
 it('throws 503 if nothing was stored, and leaves it to the user to send the change again', async () => {

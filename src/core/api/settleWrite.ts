@@ -7,9 +7,11 @@
  *    repeats step 3 in the background.
  * 5. If the user sends a creation again, or another one in its place, the server may end up storing both.
  *    `watchForLate` adds such records to `lateRecords`, and `LateRecords` shows them as a note on every screen.
+ * If the screen was closed before step 4, `reportFailedWrite` searches instead, and adds the failure to the notes.
  */
 
 import { hashKey, type QueryClient } from '@tanstack/react-query';
+import { wait } from '../platform/wait.ts';
 import { ApiError } from './ApiError.ts';
 import type { Search } from './findWritten.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
@@ -48,6 +50,11 @@ interface LostWrite {
 
 // After this time, the same input counts as a new record, unless a request id identifies the write.
 const SEARCH_FOR_MS = 10 * 60_000;
+/**
+ * The delays before the searches after a screen was left. The first search must precede the user's next change of
+ * the same record; the others allow for a short loss of connection.
+ */
+const PAUSES_AFTER_LEAVING_MS = [0, 3_000, 10_000];
 const lostWrites = new WeakMap<QueryClient, Map<string, LostWrite>>();
 
 /**
@@ -133,6 +140,29 @@ export async function findLostWrite(cache: QueryClient, write: ServerWrite, send
   const found = await last?.search?.();
   if (found !== undefined) close(cache, write);
   return found;
+}
+
+/**
+ * Returns what the server has stored of a lost write whose screen is closed. Returns undefined if that is nothing,
+ * or can't be found out. A repeatable write isn't sent again, since the user may have made other changes since.
+ */
+export async function findAfterLeaving(cache: QueryClient, write: ServerWrite): Promise<unknown> {
+  const writerId = readUserId(cache);
+  const search = findLost(cache, write)?.search;
+  if (!search) return undefined;
+  for (const pause of PAUSES_AFTER_LEAVING_MS) {
+    await wait(pause);
+    try {
+      const found = readUserId(cache) === writerId ? await search() : undefined;
+      if (readUserId(cache) !== writerId) return undefined;
+      if (found === undefined) continue;
+      close(cache, write);
+      return found;
+    } catch {
+      // The server is still unreachable, or refuses the search.
+    }
+  }
+  return undefined;
 }
 
 /** Returns the error to show if the server has nothing of a write; undefined if the write is repeatable. */

@@ -1,18 +1,19 @@
 import { useSyncExternalStore } from 'react';
 import { Link, useLocation } from 'react-router';
-import { type LateRecord, lateRecords } from '../../core/api/lateRecords.ts';
+import { identifyNote, type LateRecord, lateRecords } from '../../core/api/lateRecords.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../editing.css';
 
 /**
  * Shows notes on every screen about records that were stored late, after the user had created them again or others
- * in their place. Each note links to its records.
+ * in their place, and about writes that failed after the user had left their screen. Each note links to the page in
+ * question.
  */
 export function LateRecords({ userId }: { readonly userId: string | undefined }) {
   const records = useSyncExternalStore(lateRecords.subscribe, lateRecords.list);
   return records
     .filter((record) => record.userId === userId)
-    .map((record) => <LateRecordNote key={record.found.map(({ id }) => id).join()} record={record} />);
+    .map((record) => <LateRecordNote key={identifyNote(record)} record={record} />);
 }
 
 function LateRecordNote({ record }: { readonly record: LateRecord }) {
@@ -22,6 +23,7 @@ function LateRecordNote({ record }: { readonly record: LateRecord }) {
   const elsewhere = [...new Set(pages)].filter((page) => page !== pathname + search);
   function tell() {
     const count = found.length;
+    if (count === 0) return t('lateSuccess.notSaved');
     if (count === 1) return name ? t('lateSuccess.created', { name }) : t('lateSuccess.createdUnnamed');
     return name ? t('lateSuccess.several', { count, name }) : t('lateSuccess.severalUnnamed', { count });
   }

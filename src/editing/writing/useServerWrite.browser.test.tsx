@@ -1,14 +1,17 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchIn } from '../../core/api/findWritten.ts';
+import { lateRecords } from '../../core/api/lateRecords.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
+import { wait } from '../../core/platform/wait.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
+import { LateRecords } from './LateRecords.tsx';
 import { useServerWrite } from './useServerWrite.ts';
 
 const projectPath = apiPath`/projects/p`;
@@ -53,7 +56,7 @@ function Removal() {
   );
 }
 
-function Preview({ onShown }: { readonly onShown: () => void }) {
+function Preview({ onShown = () => {} }: { readonly onShown?: () => void }) {
   const write = useServerWrite('preview');
   const ask = () =>
     write.mutate(serverWrite<EmptyInput>('POST', projectPath, {}, 'repeatable'), { onSuccess: onShown });
@@ -105,6 +108,59 @@ it('shows the failure of a write even if a later one succeeds', async () => {
   press('wet');
   press('dry');
   await expect.element(page.getByRole('alert')).toBeVisible();
+});
+
+it.each([
+  ['tells the user about a write that fails after its screen was left', NotePad, 'wet', 500, 1],
+  ['tells the user nothing about a write that succeeds after its screen was left', NotePad, 'wet', 200, 0],
+  ['tells the user nothing about a preview that fails after its screen was left', Preview, 'preview', 500, 0],
+])('%s', async (_, Screen, button, status, count) => {
+  const answer = Promise.withResolvers<Response>();
+  const { sent, show } = renderWithServer(<Screen />, (to) => (to.startsWith('POST') ? answer.promise : []));
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press(button);
+  await expect.poll(() => sent).toHaveLength(1);
+  show(<LateRecords userId={undefined} />);
+  answer.resolve(Response.json({ code: 'SERVER_ERROR' }, { status }));
+  const notes = page.getByText('Eine Änderung ist vielleicht nicht gespeichert');
+  if (count === 0) await wait(200);
+  await expect.poll(() => notes.elements()).toHaveLength(count);
+  if (count === 0) return;
+  await expect.element(page.getByRole('link', { name: 'Öffnen' })).toBeVisible();
+  await page.getByRole('button', { name: 'Schließen' }).click();
+  await expect.element(notes).not.toBeInTheDocument();
+});
+
+it.each([
+  ['tells the user nothing if the server turns out to have stored the write', ['wet'], 0],
+  ['tells the user if the server turns out to have nothing of the write', [], 1],
+  ['tells the user if the server stays unreachable', undefined, 1],
+])('after a lost answer on a closed screen, %s', async (_, found, count) => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const answer = Promise.withResolvers<Response>();
+  let stored: readonly string[] | undefined = [];
+  const { sent, show } = renderWithServer(<NotePad />, (to) => {
+    if (to.startsWith('POST')) return answer.promise;
+    if (!stored) throw new TypeError('Failed to fetch');
+    return stored;
+  });
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  await expect.poll(() => sent).toHaveLength(1);
+  show(<LateRecords userId={undefined} />);
+  // React runs the effects' clean-up later than it removes the screen.
+  await vi.advanceTimersByTimeAsync(100);
+  stored = undefined;
+  answer.reject(new TypeError('Failed to fetch'));
+  await vi.advanceTimersByTimeAsync(2000);
+  const notes = page.getByText('Eine Änderung ist vielleicht nicht gespeichert');
+  expect(notes.elements()).toHaveLength(0);
+  stored = found;
+  await vi.advanceTimersByTimeAsync(60_000);
+  await expect.poll(() => notes.elements()).toHaveLength(count);
+  for (const record of lateRecords.list()) lateRecords.remove(record);
+  expect(sent).toHaveLength(1);
 });
 
 it('finds a new record although the answer was lost, and doesn’t create it again', async () => {

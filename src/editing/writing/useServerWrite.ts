@@ -5,6 +5,7 @@ import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWr
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { queryFamily } from '../../core/api/queryKeys.ts';
 import { type Changed, refreshAfterWrite } from '../../core/api/refreshQueries.ts';
+import { prepareFailureNote, reportFailedWrite } from '../../core/api/reportFailedWrite.ts';
 import { LONG_REQUEST_TIMEOUT_MS, REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { type Send, settleWrite, watchReplaced } from '../../core/api/settleWrite.ts';
@@ -104,6 +105,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const same = running.current.get(id);
     if (same) return same;
     begin(write);
+    const note = prepareFailureNote(cache);
     const sending = sendAfterLast(write).then(
       (answer) => {
         end(write, (last) => ({ ...last, isDone: true }));
@@ -111,7 +113,11 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
       },
       (error: Error) => {
         end(write, (last) => ({ ...last, error, variables: write }));
-        if (isAnswerLost(error) && isShown.current) follow(write, callbacks);
+        if (isShown.current) {
+          if (isAnswerLost(error)) follow(write, callbacks);
+        } else if (changed !== 'preview') {
+          void reportFailedWrite(cache, write, error, note, (answer) => finishLate(answer, write, callbacks));
+        }
         throw error;
       },
     );
@@ -151,24 +157,19 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   function follow(write: ServerWrite, callbacks: WriteCallbacks) {
-    const readAnew = () => refreshAfterWrite(cache, changed, write.path, null);
     const listener = {
       async onFound(answer: unknown) {
         followed.current.delete(write.path);
         // A late preview is dropped, since the user may have requested something else in the meantime.
         if (changed === 'preview') return setOutcome((last) => (last.variables === write ? idle : last));
-        await take(answer, write);
-        void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
-        await readAnew();
-        setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
-        tellSuccess(answer, callbacks, true);
+        await finishLate(answer, write, callbacks);
       },
       onMissing(error: Error | undefined) {
         if (error) {
           setOutcome((last) => (last.variables === write && last.error ? { ...last, error } : last));
           callbacks.onExplained?.(error);
         }
-        void readAnew();
+        void refreshAfterWrite(cache, changed, write.path, null);
       },
       onRefused(error: unknown) {
         followed.current.delete(write.path);
@@ -177,6 +178,15 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
       },
     };
     followed.current.set(write.path, followLostWrite(cache, write, listener, send));
+  }
+
+  /** Completes a write that had seemed to fail but was stored. */
+  async function finishLate(answer: unknown, write: ServerWrite, callbacks: WriteCallbacks) {
+    await take(answer, write);
+    void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
+    await refreshAfterWrite(cache, changed, write.path, null);
+    setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
+    tellSuccess(answer, callbacks, true);
   }
 
   function stopFollowing() {

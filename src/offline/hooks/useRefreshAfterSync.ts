@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
+import { markStale, refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
 import { networkStatus } from '../../core/platform/networkStatus.ts';
@@ -17,6 +17,7 @@ export function useRefreshAfterSync(localOnly: boolean): void {
       const hasDelivered = wasSyncing && !syncing && lastSyncedCount > 0;
       wasSyncing = syncing;
       if (!hasDelivered || localOnly || !networkStatus.isOnline()) return;
+      markStale(queryClient);
       void refreshQueryFamilies(queryClient, refreshTable.delivery);
     });
   }, [layer, queryClient, localOnly]);

@@ -5,6 +5,7 @@ import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWr
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
+import { prepareFailureNote, reportFailedWrite } from '../../core/api/reportFailedWrite.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { findLostWrite, settleWrite } from '../../core/api/settleWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
@@ -43,9 +44,17 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
   const runningVisit = useRef<number>(undefined);
   /** The last write whose answer was lost, until its outcome is known. */
   const lost = useRef<LostImportWrite>(undefined);
+  /** Undefined once the import is closed. */
+  const openVisit = useRef<number>(undefined);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each visit
-  useEffect(() => forgetLost, [visit]);
+  useEffect(() => {
+    openVisit.current = visit;
+    return () => {
+      openVisit.current = undefined;
+      forgetLost();
+    };
+  }, [visit]);
 
   function forgetLost() {
     void lost.current?.stop();
@@ -74,6 +83,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
 
   function write<Answer>(kind: ImportWrite, describe: Describe<Answer>, ending: Ending<Answer>) {
     return run(kind, async () => {
+      const note = prepareFailureNote(cache);
       let request = await describe();
       try {
         const earlier = lost.current;
@@ -92,6 +102,12 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
         return () => ending.onDone(answer, false);
       } catch (error) {
         ending.onFailed(error);
+        if (openVisit.current !== visit) {
+          // Repeatable requests here are only checks.
+          if (request.write.outcome !== 'repeatable')
+            void reportFailedWrite(cache, request.write, error, note);
+          return undefined;
+        }
         if (isAnswerLost(error)) lost.current ??= follow(kind, request, ending);
         if (isOutdated(kind, error)) await readAgain(kind);
         return undefined;

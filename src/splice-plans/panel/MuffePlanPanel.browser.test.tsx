@@ -41,6 +41,16 @@ it('asks for confirmation again after each validation, and for a new validation 
   expect(server.sent).toHaveLength(1);
 });
 
+it('offers no validation while any part of the draft is being saved', async () => {
+  showPanel();
+  await page
+    .getByRole('button', { name: /^Details anzeigen/ })
+    .first()
+    .click();
+  await box(/^KVz-Vorbereitung/).click();
+  await expect.element(button('Plan prüfen')).toHaveAttribute('aria-disabled', 'true');
+});
+
 it('keeps typed text, the focus and confirmations when the plan is refetched', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const server = showPanel();
@@ -198,6 +208,7 @@ function answer(server: Server, to: string): unknown {
     server.plan = makeMuffePlan({ id: crypto.randomUUID(), revision: plan.revision + 1 });
     return server.plan;
   }
+  if (to.includes('/work/dependencies/')) return new Promise(() => {});
   if (to.endsWith('/withdraw')) return { ...plan, status: 'SUPERSEDED', active: false };
   if (to.endsWith('/progress')) {
     server.assignments = assignments.map((assignment) =>
