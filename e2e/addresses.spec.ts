@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './fixtures.ts';
+import { fillAddress } from './screens.ts';
 
 const record = '00000000-0000-4000-8000-000000000000';
 
@@ -87,6 +88,21 @@ test('addresses tolerate a trailing slash, redirect where there is no screen, an
   }
   await page.goto('/nowhere');
   await expect(page.getByText('Diese Seite wurde nicht gefunden.')).toBeVisible();
+});
+
+test('a link that was cut off opens its page without the last value, or reports an unknown page', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  await signIn(page, 'office');
+  for (const [address, text] of [
+    ['/projects/Birkenpark/documents/C?tab=topology&edge=', 'Kabelabschluss'],
+    ['./documents/v2?page=4&region=', 'Faserzahl aus der Legende'],
+    ['./pops/Aue/splice-plan?plan=', 'HK 1 Bahnhofstraße'],
+    ['./network-planning/muffen/M1', 'Diese Seite wurde nicht gefunden.'],
+  ] as const) {
+    await page.goto(fillAddress({ address }, server.store.records));
+    await expect.soft(page.getByRole('main').getByText(text).first(), address).toBeVisible();
+  }
 });
 
 test('Back leads to the parent page if a page was opened by a link', { tag: '@app' }, async ({ page }) => {

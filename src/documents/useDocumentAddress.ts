@@ -11,10 +11,10 @@ export function useDocumentAddress() {
   const [parameters, setParameters] = useSearchParams();
   const page = Number(parameters.get('page'));
   return {
-    tab: parameters.get('tab') ?? 'viewer',
+    tab: parameters.get('tab') || 'viewer',
     page: Number.isSafeInteger(page) && page > 0 ? page : undefined,
-    region: parameters.get('region') ?? undefined,
-    entry: parameters.get('entry') ?? undefined,
+    region: parameters.get('region') || undefined,
+    entry: parameters.get('entry') || undefined,
     change(settings: Partial<Readonly<Record<Setting, string | number | null>>>) {
       setParameters(
         (current) => {

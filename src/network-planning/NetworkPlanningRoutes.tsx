@@ -1,5 +1,6 @@
 import { Route, Routes, useParams } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
+import { useTexts } from '../translations/useTexts.ts';
 import { KvzCablesScreen } from './advanced/KvzCablesScreen.tsx';
 import { OwnerPlanScreen } from './advanced/OwnerPlanScreen.tsx';
 import { NewCableScreen } from './creation/NewCableScreen.tsx';
@@ -22,6 +23,7 @@ interface Props {
 
 /** The screens of network planning. Only administrators have access. */
 export function NetworkPlanningRoutes({ area, user }: Props) {
+  const { t } = useTexts();
   const { id = '', '*': place } = useParams();
   // Remounts the screens for each object, so that the state of one object's screen doesn't carry over to the next.
   const ids = place?.match(/[0-9a-f-]{36}/g)?.join('/');
@@ -45,6 +47,7 @@ export function NetworkPlanningRoutes({ area, user }: Props) {
           <Route path="advanced/simple/:kind/:ownerId?" element={<SimplePlanningScreen />} />
         </>
       )}
+      <Route path="*" element={<p role="status">{t('notFound')}</p>} />
     </Routes>
   );
 }

@@ -1,9 +1,11 @@
+import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ImportEntry, ImportEntryInput, ImportEntryUpdateInput } from '../../core/contracts/importEntries.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { EntryEditor } from './EntryEditor.tsx';
 
@@ -136,6 +138,21 @@ it('never discards input without asking, and keeps what is typed while a decisio
   expect(onClose).not.toHaveBeenCalled();
 });
 
+it('leaves no unsaved reason behind if the decision is stored after the page was left', async () => {
+  const { stored, leave } = showEditor(makeEntry({ fields: { number: '301' } }));
+  await reason.fill('falsche Seite');
+  const answer = Promise.withResolvers<void>();
+  stored.answered = answer.promise;
+  await button('Vorschlag ablehnen').click();
+  await expect.poll(() => stored.entry?.status).toBe('REJECTED');
+  leave();
+  await expect.element(reason).not.toBeInTheDocument();
+  const canReload = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(canReload()).toBe(false);
+  answer.resolve();
+  await expect.poll(canReload).toBe(true);
+});
+
 /**
  * Shows the editor with a server that stores a single entry. `losses` contains the methods of writes whose next
  * answer is lost.
@@ -177,10 +194,14 @@ function showEditor(entry: ImportEntry | null = null) {
     return stored.entry;
   }
 
-  const { sent } = renderWithServer(
-    <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
-      <EntryEditor {...{ projectId, documentId, revisionId, entry, onClose }} />
-    </LeaveGuardContext>,
+  const unsavedChanges = createUnsavedChanges();
+  const inApp = (content: ReactNode) => (
+    <LeaveGuardContext value={{ unsavedChanges, askBefore }}>
+      <DraftStoreProvider owner="office">{content}</DraftStoreProvider>
+    </LeaveGuardContext>
+  );
+  const { sent, show } = renderWithServer(
+    inApp(<EntryEditor {...{ projectId, documentId, revisionId, entry, onClose }} />),
     async (to) => {
       const [method = '', path = ''] = to.split(' ');
       if (method !== 'GET') {
@@ -196,7 +217,7 @@ function showEditor(entry: ImportEntry | null = null) {
       return { items, total: items.length };
     },
   );
-  return { sent, stored, losses, line, onClose, askBefore };
+  return { sent, stored, losses, line, onClose, askBefore, leave: () => show(inApp(null)) };
 }
 
 function makeEntry(fields: Partial<ImportEntry>): ImportEntry {

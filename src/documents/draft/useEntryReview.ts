@@ -31,7 +31,8 @@ export function useEntryReview(place: DraftPlace, entry: ImportEntry | null, onD
       (now) => now.status === decision.status && now.version > version,
     );
     write.mutate(serverWrite<EntryReviewInput>('POST', path, body, search, { versionOf }), {
-      onSuccess: () => forgetSent() && onDecided(),
+      onStored: forgetSent,
+      onSuccess: onDecided,
     });
   }
 

@@ -42,7 +42,7 @@ export default function TopologyUI({ projectId, document }: Props) {
   const { t, locale } = useTexts();
   const [parameters] = useSearchParams();
   const [opened] = useState(() => ({
-    edge: parameters.get('edge') ?? undefined,
+    edge: parameters.get('edge') || undefined,
     place: readSourceRectFromUrl(parameters),
     problem: parameters.get('reviewProblem') ?? '',
   }));

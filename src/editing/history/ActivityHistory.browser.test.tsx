@@ -31,6 +31,12 @@ it('filters the log by the address, by clicks and by typed text, and shows names
     .toEqual(['page=1', 'page=1&action=KVZ_CREATED', `page=1&action=KVZ_CREATED&from=${from}`]);
 });
 
+it('ignores times of an address that was cut off', async () => {
+  const asked = showLog('/?action=MUFFE_CREATED&to=202&from=2026-03-01T1');
+  await expect.element(page.getByText('Muffe angelegt')).toBeVisible();
+  expect(asked()).toEqual(['page=1&action=MUFFE_CREATED']);
+});
+
 it('shows the details of a change once they are opened, without secrets', async () => {
   showLog('/');
   await expect.element(page.getByText('Muffe angelegt')).toBeVisible();

@@ -111,10 +111,18 @@ function useLogView(isPart: boolean) {
 
 /** Converts the filters to query parameters for the server. */
 function describeFilter({ from, to, ...filter }: ActivityFilter): Record<string, string> {
-  const times = { from: from && new Date(from).toISOString(), to: to && new Date(to).toISOString() };
   return Object.fromEntries(
-    Object.entries({ ...filter, ...times }).flatMap(([name, value]) => (value ? [[name, value]] : [])),
+    Object.entries({ ...filter, from: toUtc(from), to: toUtc(to) }).flatMap(([name, value]) =>
+      value ? [[name, value]] : [],
+    ),
   );
+}
+
+/** Returns undefined for a time that was cut off with its link. The filter's field is empty then, too. */
+function toUtc(time = ''): string | undefined {
+  // `Date` reads "202" as the year 202.
+  const date = new Date(/T\d\d:\d\d/.test(time) ? time : Number.NaN);
+  return Number.isNaN(date.getTime()) ? undefined : date.toISOString();
 }
 
 function routeOf(projectId: string, { object, source }: ActivityEntry): string {

@@ -8,6 +8,11 @@ import { MuffePlanningWorkspace } from './MuffePlanningWorkspace.tsx';
 import { makePlanningCable, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 
 const trunk = makePlanningCable(1);
+const cabinets = [1, 2].map((number) => ({
+  id: `aaaaaaaa-0000-4000-8000-00000000000${number}`,
+  number: `KVz ${number}`,
+  address: '',
+}));
 const button = (name: string) => page.getByRole('button', { name });
 const group = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
 const savePlan = button('Plan speichern');
@@ -99,6 +104,24 @@ it('offers the approval according to the answer of the last save if the workspac
   await expect.element(button('Plan freigeben')).toBeEnabled();
 });
 
+it('keeps the begun description of a cable only for the cabinet to which it leads', async () => {
+  openWorkspace(1);
+  const designation = page.getByLabelText('Bezeichnung');
+  async function addCableTo(cabinet: string) {
+    await button('KVz hinzufügen').click();
+    await button(cabinet).click();
+    await button('Kabel hinzufügen').click();
+  }
+  await addCableTo('KVz 1');
+  await designation.fill('K 1 zu KVz 1');
+  await button('Abbrechen').click();
+  await addCableTo('KVz 2');
+  await expect.element(designation).toHaveValue('');
+  await button('Abbrechen').click();
+  await addCableTo('KVz 1');
+  await expect.element(designation).toHaveValue('K 1 zu KVz 1');
+});
+
 type Fault = 'STALE_WRITE' | 'LOST' | 'LOST_AFTER';
 
 /** Opens a closure with one cable. The fake server stores what is saved. */
@@ -130,6 +153,11 @@ function openWorkspace(tubeCount: number, isValidated = true) {
 
   const place = <MuffePlanningWorkspace projectId={projectId} muffeId={muffeId} />;
   const { sent } = renderWithServer(<DraftStoreProvider>{place}</DraftStoreProvider>, async (to) => {
+    const [, list] = /(kvz|muffen|pops|cables)\?/.exec(to) ?? [];
+    if (list) {
+      const items = list === 'kvz' ? cabinets : [];
+      return { items, total: items.length, page: 1, pageSize: 25 };
+    }
     if (!to.startsWith('POST')) return workspace;
     const input = saves().at(-1) as MuffeSaveInput;
     const fault = await answers[saves().length - 1]?.promise;

@@ -40,7 +40,7 @@ export function MuffeQuestionPanel({ question, ...props }: Props) {
       return (
         <InlineCableForm
           projectId={projectId}
-          context={`${muffeId}feeder`}
+          context={`${muffeId}feeder${farPoint}`}
           source={here}
           target={{ type: targetKind === 'kvz' ? 'KVZ' : 'MUFFE', id: farPoint }}
           onDone={({ id }) => {

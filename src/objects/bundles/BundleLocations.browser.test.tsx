@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MicroductBundle } from '../../core/contracts/bundles.ts';
 import { VersionInput } from '../../core/contracts/fields.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { BundleLocations } from './BundleLocations.tsx';
 import { bundleQuery } from './bundleQueries.ts';
 
@@ -50,6 +52,27 @@ it('removes two places from a bundle in a row although the first answer is lost,
   await expect.element(page.getByRole('link', { name: 'S3' })).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   expect(sent.map(({ body }) => body)).toEqual([{ version: 4 }, { version: 5 }]);
+});
+
+it('leaves no unsaved choice behind if a place is added after the page was left', async () => {
+  const answer = Promise.withResolvers<object>();
+  const found = { id: idOf(7), label: 'S4' };
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const { sent, show } = renderWithServer(inStore(<Locations />), (to) => {
+    if (to.startsWith('POST')) return answer.promise;
+    return to.includes('/object-search/') ? { items: [found], total: 1 } : stored;
+  });
+  const add = page.getByRole('button', { name: 'Verlauf ergänzen' });
+  await add.click();
+  await page.getByRole('combobox', { name: 'Schacht' }).selectOptions('S4');
+  await add.last().click();
+  await expect.poll(() => sent).toHaveLength(1);
+  show(inStore(null));
+  await expect.element(add.first()).not.toBeInTheDocument();
+  const canReload = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(canReload()).toBe(false);
+  answer.resolve({});
+  await expect.poll(canReload).toBe(true);
 });
 
 function Locations() {

@@ -104,7 +104,7 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
     );
     write.mutate(
       serverWrite<BundleExtensionInput>('POST', path, input, search, { versionOf: bundlePath(bundle) }),
-      { isCreation: true, onSuccess: () => forgetSent() && onAdded() },
+      { isCreation: true, onStored: forgetSent, onSuccess: onAdded },
     );
   }
 

@@ -133,6 +133,9 @@ function describeBalance({
   return [
     `${kvzNumber}: ${translate('projectImport.smartReview.capacity')} ${cableCapacityTubes}`,
     `${translate('projectImport.smartReview.active')} ${activeTubes}`,
-    `${translate('projectImport.smartReview.proposedReserve')} Bd ${tubes[0]}–${tubes.at(-1)} (${tubes.length})`,
-  ].join(' · ');
+    tubes.length > 0 &&
+      `${translate('projectImport.smartReview.proposedReserve')} Bd ${tubes[0]}–${tubes.at(-1)} (${tubes.length})`,
+  ]
+    .filter(Boolean)
+    .join(' · ');
 }

@@ -123,6 +123,17 @@ test('saves a number of tubes only if it is a whole number', async () => {
   await expect.element(save()).toBeEnabled();
 });
 
+test('leaves out the reserve of a cabinet that uses all tubes of its cable', async () => {
+  const { reviewSummary, ...session } = sessionWith();
+  if (!reviewSummary) throw new Error('The session has no review');
+  const cabinet = { kvzNumber: 'KVz 711', cableCapacityTubes: 8, activeTubes: 8, proposedReserveTubes: [] };
+  const group = { group: 'DERIVED_BALANCE', titleKey: '', accepted: false, canGroupAccept: true };
+  const derivedGroups = [{ ...group, itemCount: 1, conflictCount: 0, details: { entries: [cabinet] } }];
+  const reviewed = { ...session, reviewSummary: { ...reviewSummary, derivedGroups } };
+  renderForTest(<Review session={reviewed} send={() => true} />);
+  await expect.element(page.getByText(/^KVz 711: .* · Aktiv 8$/)).toBeVisible();
+});
+
 test('filters the findings by state and category', async () => {
   renderForTest(<Review session={sessionWith(address, bundles, resolved)} send={() => true} />);
   const shown = () => [...document.querySelectorAll('article h3')].map(({ textContent }) => textContent);

@@ -1,5 +1,6 @@
 import { ColorCode } from '../../core/contracts/enumerations.ts';
 import type { ReviewAction, ReviewItem } from '../../core/contracts/projectImports.ts';
+import { readDecimal } from '../../core/display/decimals.ts';
 
 const SUGGESTED_EVS = 15;
 
@@ -19,9 +20,9 @@ const corrections: Readonly<Record<string, Correction>> = {
     label: 'manualRefEvsLabel',
     begin: (item) => String(suggestedEvsOf(item)),
     describe(item, typed) {
-      const number = Number(typed) || null;
-      if (number !== null && !isWholeWithin(number, 200)) return undefined;
-      return keepAsReserve(item, number);
+      // A text without a number, such as "keine", means that the tube has no EVS.
+      const number = /\p{N}/u.test(typed) ? readDecimal(typed, { min: 0, max: 200, places: 0 }) : null;
+      return number === 'invalid' ? undefined : keepAsReserve(item, number || null);
     },
   },
   PDF_ADDRESS_SPELLING_ANOMALY: {
@@ -49,8 +50,8 @@ const corrections: Readonly<Record<string, Correction>> = {
     label: 'manualBundlesLabel',
     begin: ({ details }) => String(details?.actualActiveBundles ?? 8),
     describe({ objectLabel }, typed) {
-      const activeBundlesCount = Number(typed);
-      if (!isWholeWithin(activeBundlesCount, 48)) return undefined;
+      const activeBundlesCount = readDecimal(typed, { min: 1, max: 48, places: 0 });
+      if (typeof activeBundlesCount !== 'number') return undefined;
       return { type: 'UPDATE_KVZ_ACTIVE_BUNDLES', kvzNumber: objectLabel, activeBundlesCount };
     },
   },
@@ -76,8 +77,4 @@ function keepAsReserve({ details }: ReviewItem, referenceEvsNumber: number | nul
     tubeNumber: Number(details?.tubeNumber ?? 0),
     referenceEvsNumber,
   };
-}
-
-function isWholeWithin(number: number, most: number): boolean {
-  return Number.isInteger(number) && number >= 1 && number <= most;
 }

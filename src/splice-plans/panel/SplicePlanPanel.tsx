@@ -110,7 +110,7 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
  */
 function useAskedRevision() {
   const [parameters] = useSearchParams();
-  const named = parameters.get('plan') ?? undefined;
+  const named = parameters.get('plan') || undefined;
   const [asked, setAsked] = useState({ named, id: named });
   if (asked.named !== named) setAsked({ named, id: named });
   return [asked.named === named ? asked.id : named, (id?: string) => setAsked({ named, id })] as const;
