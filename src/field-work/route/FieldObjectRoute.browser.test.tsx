@@ -46,10 +46,15 @@ async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }:
   };
 }
 
-test('fetches an object that the device lacks, and only once', async () => {
+test('fetches an object that the device lacks, only once, and shows that it is loading until then', async () => {
+  const shown: string[] = [];
+  const watcher = new MutationObserver(() => shown.push(document.body.textContent));
+  watcher.observe(document.body, { childList: true, subtree: true });
   const { server, close } = await openNewCabinet();
   await expect.element(checklistTile).toBeVisible();
+  watcher.disconnect();
   expect(server.count(downloads)).toBe(1);
+  expect(shown.filter((text) => text.includes('ohne Internet'))).toEqual([]);
   close();
 });
 

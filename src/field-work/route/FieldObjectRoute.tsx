@@ -143,6 +143,9 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
   const isShown = useHeldWhileDirty(hasObject, pathname);
 
   const missingText = useMissingText(route.projectId);
+  const isExpired = offline.expired?.some(({ project }) => project.id === route.projectId);
+  // After the download, reading a large project from the device takes a moment.
+  const isLoading = missing.isFetching || (canFetch && missing.hasFound && !isExpired);
 
   if (!offline.ready || vaultUserId === '') return <LoadingState />;
   const { projectId, objectId, cableId, assignmentId, section } = route;
@@ -153,8 +156,8 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
     <>
       {isPart && <PageHeader title={cable ? nameCable(cable, stored?.cables ?? []) : t('ui339.tasks')} />}
       {!isShown && error && <ErrorState error={error} onRetry={missing.retry} />}
-      {!isShown && missing.isFetching && <LoadingState />}
-      {!isShown && !missing.isFetching && !error && <p role="status">{missingText}</p>}
+      {!isShown && isLoading && <LoadingState />}
+      {!isShown && !isLoading && !error && <p role="status">{missingText}</p>}
       {isShown && (
         <OfflineFieldWorkspace
           key={[projectId, objectId ?? cableId ?? assignmentId, section].join('/')}

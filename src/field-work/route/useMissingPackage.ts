@@ -7,6 +7,7 @@ import { apiFetch } from '../../core/api/serverClient.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import type { FieldRoute } from '../workspace/ObjectPages.tsx';
+import { isInPackage } from './isInPackage.ts';
 
 const PAUSE_MS = 15_000;
 
@@ -23,8 +24,8 @@ export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
       const wait = layer.getRateLimitUntil() - Date.now();
       if (wait > 0) throw new ApiError(429, 'RATE_LIMITED', wait);
       await apiFetch(apiPath`/projects/${projectId}`);
-      await layer.refreshPackage(projectId, objectId === undefined ? undefined : [objectId]);
-      return 'fetched';
+      const fetched = await layer.refreshPackage(projectId, objectId === undefined ? undefined : [objectId]);
+      return isInPackage(fetched, route);
     },
     enabled: isMissing,
     staleTime: PAUSE_MS,
@@ -37,6 +38,8 @@ export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
   return {
     isFetching: query.isFetching,
     hasFetched: query.isSuccess,
+    /** Whether an answer has just contained what the URL asks for. False again if the device never shows it. */
+    hasFound: query.isSuccess && query.data && !query.isStale,
     error: query.error,
     retry: () => void query.refetch(),
   };

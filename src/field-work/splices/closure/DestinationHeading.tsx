@@ -16,7 +16,7 @@ export function DestinationHeading({ card, level: Heading }: HeadingProps) {
         <ShortName text={card.title} />{' '}
         {card.primaryCable.peerType === 'MUFFE' && (
           <span className="badge">{t('muffeSplice.transitBadge')}</span>
-        )}
+        )}{' '}
         {card.address && <small>{card.address}</small>}
       </Heading>
       <CountDone rows={card.assignments} />

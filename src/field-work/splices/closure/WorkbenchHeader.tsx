@@ -35,25 +35,27 @@ export function WorkbenchHeader(props: Props) {
   const { reserveCount = 0, localPending } = summary;
   return (
     <header className="splice-header">
-      <div className="heading">
-        {progress === undefined ? (
-          <h2>{t('fieldPlan.directions')}</h2>
-        ) : (
-          <div>
-            <h1>
-              {muffeLabel} {shaftAddress && <small>{shaftAddress}</small>}
-            </h1>
+      <div>
+        {progress !== undefined && (
+          <h1>
+            {muffeLabel} {shaftAddress && <small>{shaftAddress}</small>}
+          </h1>
+        )}
+        <div className="heading">
+          {progress === undefined ? (
+            <h2>{t('fieldPlan.directions')}</h2>
+          ) : (
             <p className="soft">
               {t('remaining.objectProgress')}: {formatPercent(progress)}
             </p>
-          </div>
-        )}
-        {/* Keeps its space while it is empty, so that nothing moves when the first splice is marked. */}
-        <span className={localPending > 0 ? 'waiting' : 'waiting empty'}>
-          <DeliveryBadge delivery="waiting">
-            {t('muffePlan.pendingSync', { count: localPending })}
-          </DeliveryBadge>
-        </span>
+          )}
+          {/* Keeps its space while it is empty, so that nothing moves when the first splice is marked. */}
+          <span className={localPending > 0 ? 'waiting' : 'waiting empty'}>
+            <DeliveryBadge delivery="waiting">
+              {t('muffePlan.pendingSync', { count: localPending })}
+            </DeliveryBadge>
+          </span>
+        </div>
       </div>
       <div className="tools">
         <ChoiceButtons
