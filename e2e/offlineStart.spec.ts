@@ -1,3 +1,4 @@
+import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -51,4 +52,27 @@ test('a device on which no user has signed in says so when it starts without a n
   await context.setOffline(true);
   await page.goto('/projects');
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
+});
+
+test('a crew can go on working after the browser has deleted the data of the open application', {
+  tag: '@app',
+}, async ({ page, context, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  await signIn(page, 'crew1');
+  const prepared = page.getByText('Offline vorbereitet: 6 von 6 Projekten');
+  await expect(prepared).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/kvz/${cabinet.id}/checklist`);
+  const item = page.getByRole('checkbox', { name: /Endkappen/ });
+  await expect(item).toBeVisible();
+  const devtools = await context.newCDPSession(page);
+  await devtools.send('Storage.clearDataForOrigin', { origin: server.address, storageTypes: 'indexeddb' });
+  // The first try only shows the application that its data is gone.
+  await item.click();
+  await expect(async () => {
+    await item.check({ timeout: 2000 });
+    const isDelivered = () => cabinet.checklist.find(({ code }) => code === 'END_CAPS')?.completed;
+    await expect.poll(isDelivered, { timeout: 5000 }).toBe(true);
+  }).toPass();
+  await expect(prepared).toBeVisible({ timeout: 30_000 });
 });

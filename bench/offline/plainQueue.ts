@@ -1,6 +1,8 @@
 import { parseOperationWire } from '../../src/core/contracts/operations.ts';
+import { browserWindow } from '../../src/offline/browserWindow.ts';
 import type { QueuedOperation, VaultRecord, VaultSession } from '../../src/offline/offlineTypes.ts';
 import { decodeBase64, encodeBase64 } from '../../src/offline/vault/base64.ts';
+import { createVaultAccess } from '../../src/offline/vault/createVaultAccess.ts';
 import { createVaultDatabase } from '../../src/offline/vault/createVaultDatabase.ts';
 
 // What the offline layer is compared with: the same records in the same stores, read and written with plain browser
@@ -11,7 +13,10 @@ const decoder = new TextDecoder();
 
 /** Opens a database with the same stores and indexes as the offline layer's. */
 export async function openPlainDatabase(name: string): Promise<IDBDatabase> {
-  const maker = createVaultDatabase({ factory: indexedDB, name, onVersionChange: () => {} });
+  const maker = createVaultDatabase(
+    { ...browserWindow, databaseName: name },
+    createVaultAccess(browserWindow),
+  );
   await maker.runVaultTransaction(['meta'], 'readonly', () => {});
   maker.close();
   return await answerOf(indexedDB.open(name));

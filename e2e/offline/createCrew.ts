@@ -136,8 +136,11 @@ export function closureCable(project: ProjectRecord) {
   return { muffe: findDemoRecord(project.muffen, 'designation', 'M1').id, cable: 'VK 2 Lindenallee' };
 }
 
-/** Lets time pass in steps, and waits after each step until the tab is idle. */
-export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, step = 15_000): Promise<void> {
+/**
+ * Lets time pass in steps, and waits after each step until the tab is idle. On a busy machine a run may start just
+ * before a step, so the default is shorter than the timeout of a request.
+ */
+export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, step = 10_000): Promise<void> {
   for (let passed = 0; passed < milliseconds; passed += step) {
     await crew.letPass(step);
     // The scheduler waits briefly for further changes before it reads the queue.

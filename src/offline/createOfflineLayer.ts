@@ -46,11 +46,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
 
   // Vault.
   const access = createVaultAccess(window);
-  const database = createVaultDatabase({
-    factory: window.databaseFactory,
-    name: window.databaseName,
-    onVersionChange: () => access.lockVault(),
-  });
+  const database = createVaultDatabase(window, access);
   const records = createVaultRecords(database, access);
   const index = createQueueIndex();
   const operations = createRecordCache<QueuedOperation>({
@@ -93,7 +89,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     events,
   });
   const fieldWrites = createFieldWrites({ access, enqueuing, packages: packageCache, clock });
-  const cancelling = createCancelling({ access, queue, cache: operations, index, photos, events });
+  const cancelling = createCancelling({ access, queue, cache: operations, index, events });
   const legacyQueues = createLegacyQueueImport({ access, queue, enqueuing, tabStorage, clock });
 
   // Accounts.

@@ -4,6 +4,7 @@ import { createServerClient } from '../core/api/createServerClient.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import type { PhotoMetadata } from '../core/contracts/photos.ts';
 import type { FieldOperationRequest, OfflineLayer, OfflineWindow, QueuedOperation } from './offlineTypes.ts';
+import { selectPackageOperations } from './packages/selectPackageOperations.ts';
 import {
   CREW,
   createTestServer,
@@ -699,6 +700,21 @@ test('refused entries that only depend on each other are confirmed together', as
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });
 
+test.each(['drum first', 'marker first'])(
+  'a drum chosen at one end of a cable replaces a refused choice at the other end: %s',
+  async (order) => {
+    const { layer, enter } = await openCable();
+    const refused = await enter('A', { marker: 7, cableDrumId: testId('drum') });
+    await layer.patchOperation(refused, stale);
+    const enterAgain = [() => enter('B', { cableDrumId: testId('other') }), () => enter('A', { marker: 8 })];
+    if (order === 'marker first') enterAgain.reverse();
+    await enterAgain[0]?.();
+    expect(await states(layer)).toEqual(['CONFLICT', 'PENDING']);
+    await enterAgain[1]?.();
+    expect(await states(layer)).toEqual(['REJECTED', 'PENDING', 'PENDING']);
+  },
+);
+
 test('a replay requested during an upload refreshes the package immediately and runs before the next photo', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -724,6 +740,60 @@ test('a replay requested during an upload refreshes the package immediately and 
     'upload',
   ]);
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+});
+
+test('a replay for a deleted closure, requested during an upload, doesn’t take the project away', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await prepareDevice(layer);
+  const queued = await layer.queueFieldOperation({
+    ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
+    ...{ operationType: 'MUFFE_CHECKLIST', payload: { code: 'CABLE', completed: true } },
+  });
+  await layer.patchOperation(queued?.wire.operationId ?? '', stale);
+  await photograph(layer);
+  await photograph(layer);
+  server.injectFault(/replay$/, refuse(404, 'NOT_FOUND'));
+  server.injectFault(/upload$/, async (carryOut) => {
+    await layer.replayStaleChecklists(PROJECT_ID);
+    return carryOut();
+  });
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['CONFLICT', 'SYNCED', 'SYNCED']);
+  expect((await layer.readVaultRecord('package', PROJECT_ID))?.objects).toHaveLength(2);
+});
+
+test('after a replay, the next change is based on the server’s version even if the device’s clock is ahead', async () => {
+  const { server, layer, enter } = await openRefused({ clockShift: 3_600_000 });
+  server.injectFault(/replay$/, () => ({ applied: true, status: 'SYNCED' }));
+  await layer.replayStaleChecklists(PROJECT_ID);
+  expect((await enter(false, 6))?.wire).toMatchObject({ baseVersion: 6, dependsOn: [] });
+});
+
+test('a copy from before a replay that arrives after it doesn’t bring the old value back', async () => {
+  const { server, layer } = await openRefused();
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  let refresh: Promise<unknown> | undefined;
+  server.injectFault(/replay$/, async () => {
+    server.injectFault(/package$/, async (carryOut) => {
+      const copy = carryOut();
+      await arrival;
+      return copy;
+    });
+    const count = server.count(/package$/);
+    refresh = layer.refreshPackage(PROJECT_ID);
+    await expect.poll(() => server.count(/package$/)).toBe(count + 1);
+    server.injectFault(/package$/, refuse(503));
+    return { applied: true, status: 'SYNCED' };
+  });
+  await expect(layer.replayStaleChecklists(PROJECT_ID)).rejects.toMatchObject({ status: 503 });
+  arrive();
+  await refresh;
+  const stored = await layer.readVaultRecord('package', PROJECT_ID);
+  expect(stored && selectPackageOperations(stored, await layer.listOperations())).toHaveLength(1);
 });
 
 test('while a photo uploads, any window can discard the other photos, but not that one', async () => {
@@ -874,6 +944,18 @@ test('a photo in flight when its project was deleted can’t be discarded, since
   await expect(layer.cancelOperation(wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
 });
 
+test('a photo that was never sent can be discarded while its project is deleted', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await prepareDevice(layer);
+  const { wire } = await photograph(layer);
+  await layer.markProjectDeleted(PROJECT_ID);
+  await layer.cancelOperation(wire.operationId);
+  await layer.restoreDeletedProject(PROJECT_ID);
+  expect((await layer.listOperations())[0]?.lastError).toBe('OFFLINE_CANCELLED');
+  expect(await layer.countPhotoBytes()).toBe(0);
+});
+
 test('signing out in one window locks the vault in all windows, and undelivered work waits for its user', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
@@ -970,6 +1052,23 @@ async function openCable() {
     return queued?.wire.operationId ?? '';
   };
   return { server, layer, enter, showCable };
+}
+
+/** A device on which a closure's checklist item was refused as stale. */
+async function openRefused({ clockShift = 0 } = {}) {
+  const server = createTestServer();
+  const { layer, device } = openTestWindow(server, crypto.randomUUID());
+  device.clockShift = clockShift;
+  await prepareDevice(layer);
+  const enter = async (completed: boolean, baseVersion: number) =>
+    await layer.queueFieldOperation({
+      ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion },
+      ...{ operationType: 'MUFFE_CHECKLIST', payload: { code: 'CABLE', completed } },
+      snapshotAt: (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '',
+    });
+  const refused = await enter(true, 3);
+  await layer.patchOperation(refused?.wire.operationId ?? '', stale);
+  return { server, layer, enter };
 }
 
 /** A clock whose timers run out only when the test lets time pass. */

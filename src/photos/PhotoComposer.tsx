@@ -8,6 +8,7 @@ import { ariaDisabledWhile } from '../core/ui/ariaDisabledWhile.ts';
 import { RunButton } from '../core/ui/RunButton.tsx';
 import { TextArea } from '../core/ui/TextArea.tsx';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
+import { useDeviceWrite } from '../editing/writing/useDeviceWrite.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import type { PreparedPhoto } from '../offline/offlineTypes.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -47,6 +48,7 @@ export function PhotoComposer(props: Props) {
   const { target, label, choices, isScopeFixed, selection, policy, caption } = props;
   const { t, language } = useTexts();
   const layer = useOfflineLayer();
+  const runDeviceWrite = useDeviceWrite();
   const { objectId } = target;
   const [chosen, setChosen] = useState({ objectId, scope: props.scope });
   // On a cable's page, the user may switch to the object at its other end, where the chosen subject doesn't exist.
@@ -92,7 +94,9 @@ export function PhotoComposer(props: Props) {
     setIsSaving(true);
     setError(undefined);
     try {
-      await props.onSave(async () => layer.enqueueWithLease(await preparePhoto(selection)));
+      await props.onSave(() =>
+        runDeviceWrite(async () => layer.enqueueWithLease(await preparePhoto(selection))),
+      );
       void layer.runSync();
     } catch (failure) {
       setError(toNotSavedError(failure));

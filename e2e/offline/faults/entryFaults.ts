@@ -5,7 +5,8 @@ import { type Crew, cabinet, liveThrough } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
 import { freezeAtWrite } from '../freezeTab.ts';
 import { photographNoise } from '../photographNoise.ts';
-import { listQueue, listStates, runSync, startScheduler } from '../tabSteps.ts';
+import { listRequests } from '../requests.ts';
+import { discard, listQueue, listStates, runSync, startScheduler } from '../tabSteps.ts';
 import { type Fault, MINUTE } from './Fault.ts';
 
 const MIB = 1024 * 1024;
@@ -81,9 +82,32 @@ export const entryFaults: readonly Fault[] = [
       await photographNoise(crew, tab);
       const [photo] = await listQueue(tab);
       await fillDisk(tab);
-      await tab.evaluate((id) => window.device.layer.cancelOperation(id), photo?.wire.operationId ?? '');
+      await discard(tab, photo);
       expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
-      expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_CANCELLED' }]);
+      expect(await listQueue(tab)).toEqual([]);
+      crew.entered.clear();
+    },
+  },
+  {
+    moment: 'Disk full',
+    fault: 'the data that caused a conflict has yet to be downloaded',
+    play: async (crew) => {
+      await controlDisk(crew, 5 * MIB);
+      const tab = await crew.startWork();
+      const refused = await crew.enter(tab, cabinet(crew.project), 'CASSETTES', 7);
+      await tab.evaluate(
+        (id) =>
+          window.device.layer.patchOperation(id, {
+            syncStatus: 'CONFLICT',
+            lastError: 'STALE_WRITE',
+            awaitsRenewal: true,
+          }),
+        refused?.wire.operationId ?? '',
+      );
+      await fillDisk(tab);
+      const requests = listRequests(tab);
+      for (let runs = 0; runs < 3; runs += 1) await runSync(tab);
+      expect(requests.filter((path) => path.endsWith('/offline/package'))).toEqual([]);
     },
   },
   {

@@ -127,11 +127,14 @@ test.each([
   await expect(keeper.check()).rejects.toMatchObject({ status });
 });
 
-test('reports the error code and signs nobody in if the device can’t store the sign-in', async () => {
+test.each([
+  [new Error('OFFLINE_SCHEMA_BLOCKED'), 'OFFLINE_SCHEMA_BLOCKED'],
+  [new DOMException('Internal error opening backing store', 'UnknownError'), 'WORK_STORAGE_UNAVAILABLE'],
+])('reports why the device can’t store the sign-in, and signs nobody in: %s', async (failure, code) => {
   const { keeper, offlineLayer, cache } = openWindow();
-  offlineLayer.clearDeviceLogout.mockRejectedValue(new Error('OFFLINE_SCHEMA_BLOCKED'));
+  offlineLayer.clearDeviceLogout.mockRejectedValue(failure);
 
-  await expect(keeper.begin(session)).rejects.toMatchObject({ code: 'OFFLINE_SCHEMA_BLOCKED' });
+  await expect(keeper.begin(session)).rejects.toMatchObject({ code });
   expect(cache.getQueryData(queryKeys.session())).toBeUndefined();
 });
 

@@ -184,7 +184,14 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   };
 }
 
-/** Storage errors carry their code as the message, but the screens expect an `ApiError`. */
+/**
+ * Storage errors carry their code as the message, but the screens expect an `ApiError`. If the browser can't open its
+ * storage at all, the message is only an English text.
+ */
 function throwWithCode(failure: unknown): never {
-  throw failure instanceof ApiError ? failure : new ApiError(0, syncErrorCode(failure));
+  if (failure instanceof ApiError) throw failure;
+  throw new ApiError(
+    0,
+    failure instanceof DOMException ? 'WORK_STORAGE_UNAVAILABLE' : syncErrorCode(failure),
+  );
 }

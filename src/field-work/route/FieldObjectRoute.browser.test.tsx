@@ -1,6 +1,7 @@
 import { Route, Routes } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { lateRecords } from '../../core/api/lateRecords.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { CREW, createTestServer, refuse, type TestServer } from '../../offline/testing/createTestServer.ts';
 import { openTestWindow, prepareDevice } from '../../offline/testing/openTestWindow.ts';
@@ -18,10 +19,12 @@ interface Options {
   readonly localOnly?: boolean;
   readonly role?: User['role'];
   readonly disturb?: (server: TestServer) => void;
+  readonly deviceError?: string;
 }
 
 /** Opens the page of a cabinet that was created after the device had been prepared. */
-async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }: Options = {}) {
+async function openNewCabinet(options: Options = {}) {
+  const { localOnly = false, role = 'EMPLOYEE', disturb, deviceError } = options;
   vi.stubGlobal('fetch', async () => Response.json({}));
   const server = createTestServer();
   const { layer, close } = openTestWindow(server, crypto.randomUUID());
@@ -36,6 +39,11 @@ async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }:
       </Routes>
     </OfflineDataProvider>
   );
+  if (deviceError !== undefined) {
+    layer.lockVault();
+    const failed = { booting: false, error: deviceError };
+    vi.spyOn(layer.deviceBootstrap, 'getState').mockReturnValue(failed);
+  }
   const { show } = renderWithLayer(surround(localOnly), {}, layer, newCabinet);
   return {
     server,
@@ -71,6 +79,26 @@ test('keeps showing a refusal by the server, and retries only at the user’s re
 
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect.element(checklistTile).toBeVisible();
+  close();
+});
+
+test('shows a crew the server’s screen if the device’s vault can’t be opened', async () => {
+  const { close } = await openNewCabinet({ deviceError: 'OFFLINE_QUOTA' });
+  await expect.element(serverScreen).toBeEnabled();
+  close();
+});
+
+test('notes an entry that failed because the vault was locked, which closes its screen', async () => {
+  const { layer, close } = await openNewCabinet();
+  await checklistTile.click();
+  const pipes = page.getByRole('checkbox', { name: 'Rohrmontage' });
+  await expect.element(pipes).toBeVisible();
+  vi.spyOn(SubtleCrypto.prototype, 'encrypt').mockImplementationOnce(async () => {
+    layer.lockVault();
+    return new ArrayBuffer();
+  });
+  await pipes.click();
+  await expect.poll(() => lateRecords.list()).toMatchObject([{ userId: CREW.id, found: [] }]);
   close();
 });
 

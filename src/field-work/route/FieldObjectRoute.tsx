@@ -1,5 +1,5 @@
 import { Info } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { Link, useLocation, useNavigate, useNavigationType, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
@@ -12,6 +12,7 @@ import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -57,12 +58,20 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
   const hasChanged = choice.path !== former?.path || choice.view !== former.view;
   if (serverDetails && hasChanged) setFormer(choice);
 
-  const showsServer = useServerAtHand(Boolean(serverDetails) && choice.view === 'server');
+  const isWithoutVault = useIsWithoutVault();
+  const showsServer = useServerAtHand(Boolean(serverDetails) && (choice.view === 'server' || isWithoutVault));
   const isAdmin = user.role === 'ADMIN';
   useMarkedAddress(showsServer && !isAdmin && !onlineDetails);
-  if (showsServer) return <ServerView isVisited={!isAdmin}>{serverDetails}</ServerView>;
+  if (showsServer) return <ServerView isVisited={!isAdmin && !isWithoutVault}>{serverDetails}</ServerView>;
   if (section === 'details') return <ConnectionRequiredNotice />;
   return <FieldView user={user} hasServerScreen={Boolean(serverDetails)} />;
+}
+
+/** Whether the vault couldn't be opened, for example on a full disk. The field-work view would load forever. */
+function useIsWithoutVault(): boolean {
+  const { deviceBootstrap } = useOfflineLayer();
+  const { error, identity } = useSyncExternalStore(deviceBootstrap.subscribe, deviceBootstrap.getState);
+  return error !== '' && identity === undefined;
 }
 
 /**

@@ -1,6 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useDeviceWrite } from '../../editing/writing/useDeviceWrite.ts';
 import type { TextKey } from '../../translations/translate.ts';
 
 /** The result of the last action or write. */
@@ -22,6 +23,7 @@ export function useFieldActions(showNow: () => Promise<void>) {
   const [isWriteSlow, setIsWriteSlow] = useState(false);
   const [result, setResult] = useState<ActionResult>({});
   const isRunning = useRef(false);
+  const runDeviceWrite = useDeviceWrite();
   const clearDirtyFlag = useDirtyFlag('offline-local-write', isBusy || isWriteSlow);
 
   /** Resolves to whether the action succeeded. False if another action is still running. */
@@ -45,7 +47,7 @@ export function useFieldActions(showNow: () => Promise<void>) {
     async (write: () => Promise<unknown>): Promise<void> => {
       const slow = setTimeout(setIsWriteSlow, SLOW_WRITE_MS, true);
       setResult((shown) => (shown.error === undefined ? shown : {}));
-      const ended = await settle(write, 'offlineField.saved');
+      const ended = await settle(() => runDeviceWrite(write), 'offlineField.saved');
       clearTimeout(slow);
       await showNow();
       // Rendered synchronously: dialogs compare their values with those on the screen.
@@ -56,7 +58,7 @@ export function useFieldActions(showNow: () => Promise<void>) {
       });
       if (ended.error !== undefined) throw ended.error;
     },
-    [showNow],
+    [showNow, runDeviceWrite],
   );
 
   return { isBusy, result, runFieldAction, runFieldWrite };

@@ -148,9 +148,13 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     access.assertVaultKey(session);
     await database.runVaultTransaction(['accounts', 'records', 'meta'], 'readwrite', async (transaction) => {
       access.assertVaultKey(session);
+      await transaction.objectStore('accounts').add(newAccount(session, clock.now()));
+      const records = transaction.objectStore('records');
+      // The key of older records was lost with their account. Unreadable, they would block the new vault.
+      const lostKeys = await records.index('userId').getAllKeys(userId);
       await Promise.all([
-        transaction.objectStore('accounts').add(newAccount(session, clock.now())),
-        transaction.objectStore('records').add(record),
+        ...lostKeys.map((key) => records.delete(key)),
+        records.add(record),
         transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId }),
       ]);
     });

@@ -50,6 +50,12 @@ export function createPackagePreparation(dependencies: Dependencies): PackagePre
   let preparation: PreparationState = { running: false, projects: 0, ready: 0, partial: 0, error: '' };
   let running: { readonly session: VaultSession; readonly ending: Promise<void> } | undefined;
   let lastFinished: { readonly userId: string; readonly at: number } | undefined;
+  access.subscribe({
+    // If the browser has deleted its data, the user's next vault lacks all projects.
+    onLock: () => {
+      lastFinished = undefined;
+    },
+  });
 
   function prepareOfflinePackages(force = false): Promise<void> {
     if (running) {

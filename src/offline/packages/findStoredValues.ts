@@ -17,8 +17,8 @@ export function statedValues({ operationType, payload }: Omit<OperationContent, 
 }
 
 /**
- * The package's values for the members that `statedValues` returns, plus `version` and, if known, `updatedById`.
- * Undefined for operations without stored values, such as comments and photos.
+ * The package's values for the members that `statedValues` returns, plus `version` and, if known, `updatedById`; for
+ * a cable end also `cableId`. Undefined for operations without stored values, such as comments and photos.
  */
 export function findStoredValues(
   offlinePackage: OfflinePackage,
@@ -90,6 +90,7 @@ function findMarkerValues(cable: PackageCable | undefined, endId: string): Recor
     marker: marker === null || marker === undefined || marker === '' ? null : Number(marker),
     physicalLabelInstalled,
     cableDrumId: cable.cableDrumId,
+    cableId: cable.id,
     version,
   };
 }

@@ -1,10 +1,8 @@
 import { offlineError } from '../offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from '../offlineTypes.ts';
 import { brokenOffState } from '../sync/retryState.ts';
-import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
 import type { RecordCache } from '../vault/createRecordCache.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
-import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { hasServerRefused, isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
 import type { OperationChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
@@ -16,7 +14,6 @@ interface Dependencies {
   readonly queue: OperationQueue;
   readonly cache: Pick<RecordCache<QueuedOperation>, 'relist'>;
   readonly index: QueueIndex;
-  readonly photos: PhotoStorage;
   readonly events: EventTarget;
 }
 
@@ -27,7 +24,7 @@ export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'r
 
 /** Withdraws operations from delivery. They stay in the queue as archived. */
 export function createCancelling(dependencies: Dependencies): Cancelling {
-  const { access, queue, cache, index, photos, events } = dependencies;
+  const { access, queue, cache, index, events } = dependencies;
 
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
@@ -56,13 +53,8 @@ export function createCancelling(dependencies: Dependencies): Cancelling {
   async function cancelPhoto(session: VaultSession, photo: QueuedOperation): Promise<void> {
     const { operationId } = photo.wire;
     const removals = listDiscardedWith(await queue.list(session), photo);
-    const changes = [{ id: operationId, change: cancelUnsent }, ...cancellationsOf(removals)];
-    const further = photoDeletions(operationId);
-    const cancel = () => queue.change(session, changes, { further });
-    // On a full disk the image must be deleted first, to make space for the new state.
-    if (await storeUnlessFull(cancel)) return;
-    await photos.deletePhotoData(operationId);
-    await cancel();
+    const cancellations = [{ id: operationId, change: cancelUnsent }, ...cancellationsOf(removals)];
+    await queue.endPhoto(session, operationId, cancellations);
   }
 
   async function discardWithdrawnPhotos(session: VaultSession): Promise<void> {
@@ -92,11 +84,15 @@ export function createCancelling(dependencies: Dependencies): Cancelling {
   return { cancelOperation, discardWithdrawnPhotos, retireLegacyReady };
 }
 
-/** After an attempt the photo may already be on the server, unless the server has refused it. */
+/**
+ * After an attempt the photo may already be on the server, unless the server has refused it. If its project has been
+ * deleted since, the state from before the deletion counts.
+ */
 function cancelUnsent(photo: QueuedOperation): OperationPatch {
-  const isWaiting = photo.syncStatus === 'PENDING' || photo.syncStatus === 'RETRYABLE_ERROR';
-  const isUnsent = hasServerRefused(photo) || (isWaiting && photo.retryCount === 0);
-  if (!isUnsent) throw offlineError('PHOTO_CANCEL_RECONCILE');
+  const before = { ...photo, ...photo.blockedByDeletion };
+  const isWaiting = before.syncStatus === 'PENDING' || before.syncStatus === 'RETRYABLE_ERROR';
+  const isRefused = hasServerRefused(photo) || hasServerRefused(before);
+  if (!isRefused && !(isWaiting && before.retryCount === 0)) throw offlineError('PHOTO_CANCEL_RECONCILE');
   return refusedState('OFFLINE_CANCELLED');
 }
 

@@ -60,6 +60,15 @@ export interface OperationQueue
   /** Removes delivered operations that are no longer needed; with `onlyAged`, only the old ones. */
   readonly purge: (session: VaultSession, onlyAged?: boolean) => Promise<number>;
   readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
+  /**
+   * Changes a delivered or discarded photo and deletes its image, atomically: no other photo may lack its image. On a
+   * full disk, deletes the changed operations instead, which needs no space.
+   */
+  readonly endPhoto: (
+    session: VaultSession,
+    photoId: string,
+    changes: readonly OperationChange[],
+  ) => Promise<void>;
 }
 
 interface Dependencies {
@@ -150,12 +159,20 @@ export function createOperationQueue(dependencies: Dependencies): OperationQueue
 
   async function confirmPhoto(session: VaultSession, id: string, serverResult: ServerResult): Promise<void> {
     if (!isPhotoDeliveryConfirmed(serverResult, id)) throw offlineError('PHOTO_DELIVERY_UNCONFIRMED');
-    // Atomic, so that a delivered photo is never stored with its image, nor an undelivered one without.
-    const confirmation = { id, change: () => deliveredState(serverResult) };
-    const further = photoDeletions(id);
-    const isStored = await storeUnlessFull(() => change(session, [confirmation], { further }));
-    // On a full disk the operation can still be deleted instead.
-    if (!isStored) await records.write(session, [{ kind: 'operation', id }, ...further]);
+    await endPhoto(session, id, [{ id, change: () => deliveredState(serverResult) }]);
+  }
+
+  async function endPhoto(
+    session: VaultSession,
+    photoId: string,
+    changes: readonly OperationChange[],
+  ): Promise<void> {
+    const further = photoDeletions(photoId);
+    if (await storeUnlessFull(() => change(session, changes, { further }))) return;
+    await retryConflicts(async () => {
+      const ended = (await prepareChange(session, changes)).map(({ value: _, ...deletion }) => deletion);
+      await records.write(session, [...ended, ...further]);
+    });
   }
 
   return {
@@ -165,6 +182,7 @@ export function createOperationQueue(dependencies: Dependencies): OperationQueue
     prepareChange,
     purge,
     confirmPhoto,
+    endPhoto,
     listOperations: () => list(access.requireVault()),
     patchOperation: async (id, patch) => {
       await change(access.requireVault(), [{ id, change: () => patch }]);

@@ -18,14 +18,14 @@ export function listSuperseded(
   entered: Entered,
   readShown: ReadShown,
 ): readonly QueuedOperation[] {
-  const resource = operationResourceKey(entered.wire);
+  const changed = listChanged(entered).map(([name]) => name);
   const entries = [...operations, entered];
   const decided = operations
     .filter((operation) => isRefused(operation) && !isArchivedCancelled(operation))
     .map((refused) => [refused, ...listDiscardedWith(operations, refused)])
     .filter(
       (chain) =>
-        chain.some(({ wire }) => operationResourceKey(wire) === resource) &&
+        chain.some(({ wire }) => changed.some((name) => isSameRecord(name, wire, entered.wire, readShown))) &&
         chain.every((earlier) => isSuperseded(earlier, entries, readShown)),
     );
   return [...new Set(decided.flat())];
@@ -37,15 +37,29 @@ export function isSuperseded(
   entries: readonly (QueuedOperation | Entered)[],
   readShown: ReadShown,
 ): boolean {
-  const resource = operationResourceKey(operation.wire);
   const shown = readShown(operation.wire);
   const later = entries
     .slice(entries.indexOf(operation) + 1)
-    .filter((entry) => operationResourceKey(entry.wire) === resource)
     .filter((entry) => !('syncStatus' in entry && isArchivedCancelled(entry)));
   return listChanged(operation).every(
     ([name, value]) =>
       (shown && (shown[name] ?? null) === (value ?? null)) ||
-      later.some((entry) => listChanged(entry).some(([changed]) => changed === name)),
+      later.some(
+        (entry) =>
+          isSameRecord(name, operation.wire, entry.wire, readShown) &&
+          listChanged(entry).some(([changed]) => changed === name),
+      ),
   );
+}
+
+/** Whether two operations write a value to the same record. A cable's drum can be set at either end. */
+function isSameRecord(
+  name: string,
+  first: OperationContent,
+  second: OperationContent,
+  readShown: ReadShown,
+): boolean {
+  if (operationResourceKey(first) === operationResourceKey(second)) return true;
+  const cableId = name === 'cableDrumId' ? readShown(first)?.cableId : undefined;
+  return cableId !== undefined && readShown(second)?.cableId === cableId;
 }

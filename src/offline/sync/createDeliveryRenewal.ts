@@ -47,9 +47,14 @@ export function createDeliveryRenewal(dependencies: Dependencies): DeliveryRenew
       if (state.isRateLimited()) return;
       const isOfProject = (wire: OperationWire) => wire.projectId === projectId;
       const settled = outdated.filter(isOfProject);
-      const patch = await renew(run, projectId, [...delivered.filter(isOfProject), ...settled]);
-      const changes = settled.map(({ operationId }) => ({ id: operationId, change: () => patch }));
-      await storeUnlessFull(() => queue.change(run.session, changes, { isRepeatable: true }));
+      const note = (patch: OperationPatch) => {
+        const changes = settled.map(({ operationId }) => ({ id: operationId, change: () => patch }));
+        return storeUnlessFull(() => queue.change(run.session, changes, { isRepeatable: true }));
+      };
+      const arrived = delivered.filter(isOfProject);
+      // A trial write: on a full disk the result can't be noted, and each run would download the project again.
+      const canNote = await note({ awaitsRenewal: true });
+      if (canNote || arrived.length > 0) await note(await renew(run, projectId, [...arrived, ...settled]));
     }
   }
 

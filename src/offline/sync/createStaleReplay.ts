@@ -2,11 +2,13 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isTransientError } from '../../core/api/isTransientError.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, ServerResult, SyncOperations, VaultSession } from '../offlineTypes.ts';
 import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
 import { findStoredValues } from '../packages/findStoredValues.ts';
+import { readPackage } from '../packages/readPackage.ts';
 import { classifyOperation, isArchivedCancelled } from '../queue/classifyOperation.ts';
 import { asDelivered, deliveredState, type OperationQueue } from '../queue/createOperationQueue.ts';
 import { isRefused } from '../queue/findRefusedChains.ts';
@@ -132,12 +134,24 @@ export function createStaleReplay(dependencies: Dependencies): StaleReplay {
       });
       const outcome = classifyAnswer(operation, { status: 200, result: answer });
       if (outcome.type !== 'CONFIRMED' || outcome.result.status !== 'SYNCED') return undefined;
-      await queue.change(session, [{ id: operationId, change: () => deliveredState(outcome.result) }]);
-      return asDelivered(operation, outcome.result);
+      const appliedAt = outcome.result.appliedAt ?? (await askForTime(operation.wire));
+      const result = { ...outcome.result, appliedAt };
+      await queue.change(session, [{ id: operationId, change: () => deliveredState(result) }]);
+      return asDelivered(operation, result);
     } catch (error) {
-      if (error instanceof ApiError && error.status === 409) return undefined;
+      // Still stale, or the closure has been deleted.
+      if (error instanceof ApiError && [404, 409].includes(error.status)) return undefined;
       throw error;
     }
+  }
+
+  /**
+   * The server needn't say when it applied a replayed item. The device's clock can't tell whether a copy of the
+   * project contains the item, so this returns the issue time of data requested since.
+   */
+  async function askForTime({ projectId, objectId }: OperationWire): Promise<string> {
+    const path = apiPath`/projects/${projectId}/offline/package?ids=${objectId}`;
+    return readPackage(projectId, await serverSession.fetchWithTimeout(path)).issuedAt;
   }
 
   return { replayStaleChecklists, replayStale, listAsked: () => [...asked] };

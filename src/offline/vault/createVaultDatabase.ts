@@ -1,6 +1,8 @@
 import { type DBSchema, type IDBPDatabase, type IDBPTransaction, type StoreNames, wrap } from 'idb';
 import { offlineError } from '../offlineError.ts';
-import type { DeviceAccount, VaultRecord } from '../offlineTypes.ts';
+import type { DeviceAccount, OfflineWindow, VaultRecord, VaultSession } from '../offlineTypes.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import { openRecordValue, recordKey } from './sealRecord.ts';
 
 export const VAULT_DB_NAME = 'nrv-offline';
 export const VAULT_DB_VERSION = 3;
@@ -54,12 +56,7 @@ export interface VaultDatabase {
   readonly close: () => void;
 }
 
-interface Dependencies {
-  readonly factory: IDBFactory;
-  readonly name: string;
-  /** Called when another window needs a newer version of the database, which this window doesn't support. */
-  readonly onVersionChange: () => void;
-}
+type DatabaseWindow = Pick<OfflineWindow, 'databaseFactory' | 'databaseName' | 'events'>;
 
 let preopened: Connection | undefined;
 
@@ -76,7 +73,8 @@ function takePreopened(name: string): Connection | undefined {
   return taken;
 }
 
-export function createVaultDatabase({ factory, name, onVersionChange }: Dependencies): VaultDatabase {
+export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess): VaultDatabase {
+  const { databaseFactory: factory, databaseName: name, events } = window;
   let connection: Connection | undefined;
 
   async function runVaultTransaction<
@@ -104,15 +102,17 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Dependen
 
   function openVaultDb(): Connection {
     if (connection) return connection;
-    const opening = (takePreopened(name) ?? openDatabase(factory, name)).then((database) => {
+    const opening = (takePreopened(name) ?? openDatabase(factory, name)).then(async (database) => {
       const forget = () => {
         if (connection === opening) connection = undefined;
       };
       database.addEventListener('close', forget);
+      // Another window needs a newer version of the database, which this window doesn't support.
       database.addEventListener('versionchange', () => {
-        onVersionChange();
+        access.lockVault();
         forget();
       });
+      if (access.isVaultOpen()) await lockIfDeleted(database, access.requireVault());
       return database;
     });
     connection = opening;
@@ -120,6 +120,18 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Dependen
       if (connection === opening) connection = undefined;
     });
     return opening;
+  }
+
+  /**
+   * The browser may have closed the connection because it deleted the database, and the vault's key with it. Nobody
+   * could ever read what this window would store from now on. The check of the session opens a new vault.
+   */
+  async function lockIfDeleted(database: IDBPDatabase<VaultSchema>, session: VaultSession): Promise<void> {
+    const identity = await database.get('records', recordKey('identity', session.userId, 'identity'));
+    const isReadable = identity && (await openRecordValue(session, identity).then(Boolean, () => false));
+    if (isReadable || !access.isCurrent(session)) return;
+    access.lockVault();
+    events.dispatchEvent(new Event('nrv:session-change'));
   }
 
   return {

@@ -137,6 +137,20 @@ test('reopens a database connection that the browser has closed', async () => {
   expect(connections).toHaveLength(2);
 });
 
+test('a user whose account the browser has lost gets a new vault, without the unreadable records', async () => {
+  const { layer, name } = await openVault();
+  await layer.enqueueOperation(testOperation(1, COMMENT).wire);
+  const database = await new Promise<IDBDatabase>((resolve) => {
+    const opening = indexedDB.open(name);
+    opening.onsuccess = () => resolve(opening.result);
+  });
+  database.transaction('accounts', 'readwrite').objectStore('accounts').delete(CREW.id);
+  database.close();
+  const next = openTestWindow(createTestServer(), name).layer;
+  await next.createDeviceVault(CREW);
+  expect(await next.listOperations()).toEqual([]);
+});
+
 test('migrates a legacy vault with its undelivered work, and delivers it', async () => {
   const { layer, name } = await openVault();
   const image = new TextEncoder().encode('a photo taken long ago');
