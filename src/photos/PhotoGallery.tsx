@@ -67,7 +67,7 @@ export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Prop
       <ScopeFilter
         choices={context?.scopes ?? []}
         value={place.filter}
-        onChange={(filter) => setPlace({ page: 1, filter })}
+        onChange={(filter) => setPlace({ ...place, page: 1, filter })}
       />
       <PhotoErrorMessage error={error ?? queue.error} />
       {photos.lacksContext && <p role="status">{t('photos.prepareOffline')}</p>}

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import { DEFAULT_PHOTO_CAPTION } from '../core/contracts/photos.ts';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/offlineTypes.ts';
@@ -195,6 +196,17 @@ describe('the photo gallery', () => {
     await queryClient.invalidateQueries();
     await expect.poll(() => cards.elements()).toHaveLength(12);
     await expect.element(button('Zurück')).not.toBeInTheDocument();
+  });
+
+  test('shows all photos of another object, whatever filter was chosen before', async () => {
+    const { answers, show } = await renderPhotoSection();
+    const filter = page.getByLabelText('Nach Arbeit filtern');
+    await filter.selectOptions(canonicalJson(cableScope));
+    await expect.element(page.getByText('Keine Ergebnisse gefunden')).toBeVisible();
+    answers.photos = [serverPhoto('other')];
+    show({ objectId: testId('kvz2') });
+    await expect.element(cards.first()).toBeVisible();
+    await expect.element(filter).toHaveValue('');
   });
 
   test('lets the user remove only their own photos, and marks a photo whose removal is queued', async () => {

@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath, withQuery } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
@@ -36,7 +36,8 @@ export function useServerPhotos(
     enabled,
     retry: false,
     staleTime: 0, // Photos may have arrived since the section was last open.
-    placeholderData: keepPreviousData,
+    // Keeps the previous page, but not the photos of another object.
+    placeholderData: (previous, query) => (query?.queryKey.includes(target.objectId) ? previous : undefined),
   });
 }
 

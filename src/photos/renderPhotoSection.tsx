@@ -1,5 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, createContext, type ReactNode, useContext } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { onTestFinished, vi } from 'vitest';
 import type { PhotoContext, ServerPhoto } from '../core/contracts/workPhotos.ts';
@@ -26,12 +26,19 @@ export interface PhotoAnswers {
   gateway?: number;
 }
 
+type Props = Partial<ComponentProps<typeof PhotoSection>>;
+const SectionProps = createContext<Props>({});
+
+function Section() {
+  return <PhotoSection {...target} user={CREW} defaultExpanded {...useContext(SectionProps)} />;
+}
+
 /**
  * Test helper: shows the photo section to a crew member with a real vault. Requests get the returned `answers`, but
- * nothing in the queue is delivered.
+ * nothing in the queue is delivered. The returned `show` changes the section's props.
  */
 export async function renderPhotoSection(
-  props: Partial<ComponentProps<typeof PhotoSection>> = {},
+  props: Props = {},
   beside?: ReactNode,
   packages: readonly StoredPackage[] = [],
 ) {
@@ -56,21 +63,24 @@ export async function renderPhotoSection(
       element: (
         <UnsavedChangesGuard>
           {beside}
-          <PhotoSection {...target} user={CREW} defaultExpanded {...props} />
+          <Section />
         </UnsavedChangesGuard>
       ),
     },
   ]);
-  renderForTest(
+  const surround = (shown: Props) => (
     <QueryClientProvider client={queryClient}>
       <OfflineLayerContext value={layer}>
         <OfflineDataContext value={{ localOnly: false, ready: true, packages, operations: [] }}>
-          <RouterProvider router={router} />
+          <SectionProps value={shown}>
+            <RouterProvider router={router} />
+          </SectionProps>
         </OfflineDataContext>
       </OfflineLayerContext>
-    </QueryClientProvider>,
+    </QueryClientProvider>
   );
-  return { layer, answers, queryClient };
+  const show = renderForTest(surround(props));
+  return { layer, answers, queryClient, show: (next: Props) => show(surround(next)) };
 }
 
 function answer(url: string, { context, photos, gateway }: PhotoAnswers): Response {

@@ -13,6 +13,7 @@ import { useServerReach } from './useServerReach.ts';
 
 /** Selects the photos to show: a page of the server's list, and a scope as canonical JSON, or "" for all. */
 export interface PhotoPlace {
+  readonly objectId: string;
   readonly page: number;
   readonly filter: string;
 }
@@ -29,7 +30,10 @@ export type ObjectPhotos = ReturnType<typeof useObjectPhotos>;
 /** Combines everything that the server and the device know about an object's photos. */
 export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const { userId, isExpanded, offlineContext, initialScope } = options;
-  const [place, setPlace] = useState<PhotoPlace>({ page: 1, filter: '' });
+  const first: PhotoPlace = { objectId: target.objectId, page: 1, filter: '' };
+  const [lastPlace, setPlace] = useState(first);
+  // On a cable's page, the user may switch to the object at its other end, which has other photos.
+  const place = lastPlace.objectId === target.objectId ? lastPlace : first;
   const queue = usePhotoQueue(target.projectId, target.objectId, userId);
   const canAskServer = useServerReach();
   const isAsking = canAskServer && isExpanded;

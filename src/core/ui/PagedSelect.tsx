@@ -101,6 +101,7 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
           page={page}
           total={total}
           onPage={onPage}
+          isDisabled={isDisabled}
           isEmpty={data?.items.length === 0 && !isPlaceholderData}
         />
       )}

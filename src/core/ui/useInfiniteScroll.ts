@@ -1,14 +1,22 @@
-import { type RefCallback, useCallback, useState } from 'react';
+import { type RefCallback, useCallback, useEffect, useState } from 'react';
 
 const STEP = 20;
 
+/** How many rows lists had grown to, by `visit` and `list`. Lost on reload, as the data that fills them is. */
+const counts = new Map<string, number>();
+
 /**
  * Returns how many rows of a long list to render, and the ref for an element after the last row. The number grows
- * while the user scrolls, and starts again if `list` changes, for example with the filter.
+ * while the user scrolls, and starts again if `list` changes, for example with the filter. With `visit`, the key of
+ * the location, Back restores the number, so that the former scroll position exists again.
  */
-export function useInfiniteScroll(list: string): readonly [number, RefCallback<HTMLElement>] {
-  const [grown, setGrown] = useState({ list, count: STEP });
+export function useInfiniteScroll(list: string, visit?: string): readonly [number, RefCallback<HTMLElement>] {
+  const place = `${visit} ${list}`;
+  const [grown, setGrown] = useState({ list, count: (visit && counts.get(place)) || STEP });
   const count = grown.list === list ? grown.count : STEP;
+  useEffect(() => {
+    if (visit && count > STEP) counts.set(place, count);
+  }, [visit, place, count]);
   // A new callback for each count, so that the end is checked again if it is still in sight.
   const watchEnd = useCallback(
     (end: HTMLElement | null) => {

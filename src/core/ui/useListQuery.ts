@@ -30,6 +30,12 @@ export function useListQuery(): readonly [URLSearchParams, ChangeQuery] {
   return [readQuery(), change];
 }
 
+/** Returns all lists on the screen to their first page, after a change of what they show. */
+export function returnToPage1(settings: URLSearchParams): void {
+  settings.set('page', '1');
+  for (const name of [...settings.keys()]) if (name.endsWith('Page')) settings.delete(name);
+}
+
 /**
  * Whether the navigation only changed which rows of a list are shown, so that the screen and all typed text stay.
  */

@@ -2,6 +2,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderForTest } from './renderForTest.ts';
+import { useListPage } from './useListPage.ts';
 import { useSearchParamState } from './useSearchParamState.ts';
 
 it.each([
@@ -21,8 +22,6 @@ it('changing a setting keeps the others, returns to page 1 and adds nothing to t
   const router = showListAt('/list?page=4&status=ACTIVE');
   await page.getByText('search').click();
   await expect.poll(() => router.state.location.search).toBe('?page=1&status=ACTIVE&search=kabel');
-  await page.getByText('turn').click();
-  await expect.poll(() => router.state.location.search).toBe('?page=2&status=ACTIVE&search=kabel');
   await router.navigate(-1);
   await expect.poll(() => router.state.location.pathname).toBe('/before');
 });
@@ -55,7 +54,7 @@ function showListAt(address: string) {
 }
 
 function List() {
-  const [pageNumber, setPage] = useSearchParamState('page', 1);
+  const [pageNumber] = useListPage();
   const [search, setSearch] = useSearchParamState('search', 'all');
   const [, setStatus] = useSearchParamState('status');
   const [typed, setTyped] = useSearchParamState('typed');
@@ -67,9 +66,6 @@ function List() {
       <input type="search" value={typed} onChange={({ target }) => setTyped(target.value)} />
       <button type="button" onClick={() => setSearch('kabel')}>
         search
-      </button>
-      <button type="button" onClick={() => setPage(2)}>
-        turn
       </button>
       <button
         type="button"

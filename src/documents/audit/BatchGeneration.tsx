@@ -1,12 +1,6 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import {
-  AUDIT_SCOPES,
-  type AuditBatch,
-  type AuditScope,
-  InventoryPage,
-} from '../../core/contracts/projectAudit.ts';
+import { AUDIT_SCOPES, type AuditBatch, type AuditScope } from '../../core/contracts/projectAudit.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
@@ -15,18 +9,16 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { searchByMark } from '../../editing/cables/searchByMark.ts';
-import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { chosenObjectQuery } from '../../editing/pickers/chosenObjectQuery.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
-import { auditPath, nameItem } from './auditPaths.ts';
-import { auditQuery } from './auditQuery.ts';
+import { nameItem } from './auditPaths.ts';
 import type { ShownBatch } from './useAuditBatch.ts';
 import { useAuditSource } from './useAuditSource.ts';
+import { useInventory } from './useInventory.ts';
 
 interface Props {
   readonly projectId: string;
@@ -124,17 +116,7 @@ interface ScopeProps {
 function ScopeObject({ projectId, kind, value, onChange }: ScopeProps) {
   const { t } = useTexts();
   const [{ search, page }, setView] = useState({ search: '', page: 1 });
-  const isCable = kind === 'CableConnection';
-  const cables = useProjectCables(projectId, isCable);
-  const path = withQuery(auditPath(projectId, apiPath`/inventory`), {
-    kind,
-    page,
-    search: isCable ? searchByMark(search, cables) : search,
-  });
-  const query = useQuery({
-    ...auditQuery(projectId, path, InventoryPage),
-    placeholderData: keepPreviousData,
-  });
+  const { query, cables } = useInventory(projectId, kind, page, search);
   function show(view: { readonly search: string; readonly page: number }) {
     setView(view);
     onChange('');

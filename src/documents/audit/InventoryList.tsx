@@ -1,12 +1,9 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { InventoryPage } from '../../core/contracts/projectAudit.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
-import { auditPath, type InventoryKind } from './auditPaths.ts';
-import { auditQuery } from './auditQuery.ts';
+import type { InventoryKind } from './auditPaths.ts';
 import { InventoryCard } from './InventoryCard.tsx';
+import { useInventory } from './useInventory.ts';
 
 interface Props {
   readonly projectId: string;
@@ -17,11 +14,7 @@ interface Props {
 export function InventoryList({ projectId, kind }: Props) {
   const [search, setSearch] = useSearchParamState('search');
   const [page, setPage] = useListPage();
-  const path = withQuery(auditPath(projectId, apiPath`/inventory`), { kind, page, search });
-  const query = useQuery({
-    ...auditQuery(projectId, path, InventoryPage),
-    placeholderData: keepPreviousData,
-  });
+  const { query } = useInventory(projectId, kind, page, search);
   return (
     <PagedList query={query} page={page} onPage={setPage} search={{ value: search, onChange: setSearch }}>
       {(items) => (

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import type { AuditBatch, AuditFinding } from '../../core/contracts/projectAudit.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
-import { idOf } from '../planning/planningFixtures.ts';
+import { idOf, markedCable } from '../planning/planningFixtures.ts';
 import ProjectAuditUI from './ProjectAuditUI.tsx';
 
 const press = (name: string) => page.getByRole('button', { name });
@@ -43,6 +43,18 @@ it('reopens the last batch of this window, which can only be cancelled if its da
   await press('Weitere Pakete abbrechen').click();
   await expect.element(page.getByText(/Abgebrochen$/)).toBeVisible();
   expect(server.sent.map(({ body }) => body)).toEqual([{ checkpoint: { at: 0 }, action: 'CANCEL' }]);
+});
+
+it.each([
+  ['cables', 'VK 7'],
+  ['kvz', 'Kabel 7f39'],
+])('in the tab "%s", searches for %s if the user types a cable’s mark', async (tab, searched) => {
+  const server = showAudit({}, `/?tab=${tab}&search=Kabel+7f39`);
+  const readSearch = () => {
+    const read = server.reads.findLast((to) => to.includes('/inventory')) ?? '';
+    return new URLSearchParams(read.split('?')[1]).get('search');
+  };
+  await expect.poll(readSearch).toBe(searched);
 });
 
 it('loads findings only after an import was chosen, and confirms one of two readings with a reason', async () => {
@@ -112,6 +124,7 @@ function showAudit(fields: Partial<AuditBatch> = {}, address = '/') {
         return server.losesAnswer ? Promise.reject(new TypeError('Lost')) : batch;
       }
       if (to.includes('/batches')) return batch;
+      if (to.includes('/cables')) return { items: [markedCable], total: 1 };
       if (to.includes('/object-search/')) return { selected: { label: 'M8' } };
       if (to.includes('/summary')) {
         const counts = { inventory: {}, reserves: 0, physical: {}, uniqueCandidatePairs: 0 };

@@ -10,7 +10,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import type { TurnPage } from '../../core/ui/Pagination.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { useCableNames } from '../../editing/cables/useCableNames.ts';
 import { editPath } from '../../editing/dialog/editObject.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
@@ -23,8 +23,6 @@ import { SPLICE_PLANNING } from './useProposalWrites.ts';
 
 interface Props {
   readonly projectId: string;
-  readonly page: number;
-  readonly onPage: TurnPage;
   readonly search: string;
   readonly reason: Reason;
 }
@@ -33,8 +31,9 @@ interface Props {
  * Lists the positions of each EVS with the tubes planned there. The office confirms an EVS once its real occupancy
  * is recorded.
  */
-export function EvsOccupancyList({ projectId, page, onPage, search, reason }: Props) {
+export function EvsOccupancyList({ projectId, search, reason }: Props) {
   const { t } = useTexts();
+  const [page, setPage] = useListPage();
   const path = withQuery(apiPath`/projects/${projectId}/planning/evs`, { page, search });
   const query = useQuery({
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, EvsOccupancyPage),
@@ -63,7 +62,7 @@ export function EvsOccupancyList({ projectId, page, onPage, search, reason }: Pr
           <ErrorAlert error={write.error} />
         </div>
       )}
-      <PagedList query={query} page={page} onPage={onPage} isNarrowed={search !== ''}>
+      <PagedList query={query} page={page} onPage={setPage} isNarrowed={search !== ''}>
         {(units) => (
           <ul className="plan-cards">
             {units.map((evs) => (

@@ -30,7 +30,8 @@ interface Props {
 export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
   const { t } = useTexts();
   const [search] = useSearchParamState('search');
-  const [page, setPage] = useListPage();
+  // The list of EVS has its own page.
+  const [page, setPage] = useListPage(lists === 'evs' ? 'ownerPage' : 'page');
   const path = withQuery(apiPath`/projects/${projectId}/planning/owners`, { page, search });
   const query = useQuery({
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, PlanningOwners),
@@ -38,7 +39,7 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
   });
   const { data: owners, isPlaceholderData } = query;
   const isEmpty = owners?.muffen.length === 0 && owners.pops.length === 0 && !isPlaceholderData;
-  const isBeyond = lists === 'plans' && isEmpty && page > 1;
+  const isBeyond = isEmpty && page > 1;
   // The server sends no total, so only an empty list shows that the page is past the end.
   const turnBack = useEffectEvent((from: number) => setPage(from - 1, 'in place'));
   useEffect(() => {
@@ -62,15 +63,7 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
       )}
       <QueryState query={query} />
       {lists === 'evs' ? (
-        <EvsOccupancyList
-          projectId={projectId}
-          page={page}
-          // Ignores automatic corrections of the page: the choice above has the same page number, and may have more
-          // pages.
-          onPage={(next, how) => how !== 'in place' && setPage(next)}
-          search={search}
-          reason={reason}
-        />
+        <EvsOccupancyList projectId={projectId} search={search} reason={reason} />
       ) : (
         <ul className="plan-cards">
           {owners?.muffen.map((muffe) => (

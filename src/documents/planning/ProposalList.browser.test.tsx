@@ -4,7 +4,7 @@ import type { EvsOccupancy, ListedProposal } from '../../core/contracts/document
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
-import { idOf, makeProposal } from './planningFixtures.ts';
+import { idOf, makeProposal, markedCable } from './planningFixtures.ts';
 
 const reason = page.getByLabelText('Prüfkommentar / Begründung');
 const press = (name: string) => page.getByRole('button', { name });
@@ -28,6 +28,13 @@ it('accepts selected pairs one after the other, each with the current version of
   ]);
   // The list was fetched when it was opened, and once after all reviews.
   expect(server.reads.filter((to) => to.includes('/planning/proposals'))).toHaveLength(2);
+});
+
+it('finds the proposals of a cable by its mark', async () => {
+  const { reads } = showProposals([makeProposal(1)], () => 200);
+  await page.getByText('Vorschlagsfilter').click();
+  await page.getByLabelText('Kabelbezeichnung').fill('Kabel 7f39');
+  await expect.poll(() => reads.some((to) => /proposals.*cable=VK(\+|%20)7&/.test(to))).toBe(true);
 });
 
 it('accepts a proposal for an EVS with the position that the user has searched for and chosen', async () => {
@@ -110,6 +117,7 @@ function showProposals(proposals: ListedProposal[], decide: (id: string) => numb
         if (status === 200) planVersion += 1;
         return Response.json(status === 409 ? { code: 'PLANNING_CONFLICT' } : {}, { status });
       }
+      if (to.includes('/cables')) return list([markedCable]);
       if (to.includes('/context/')) return { plan: { version: planVersion }, cables };
       if (to.includes('/planning/evs')) return to.includes('search=5') ? list([evs]) : list([]);
       return list(proposals);

@@ -43,9 +43,10 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const [state] = useSearchParamState('state');
   const [page, setPage] = useListPage();
   const filters = readFilters(parameters);
-  const cables = useProjectCables(projectId, search !== '');
+  const cables = useProjectCables(projectId, search !== '' || Boolean(filters.cable));
   const path = withQuery(apiPath`/projects/${projectId}/planning/proposals`, {
     ...filters,
+    cable: filters.cable && searchByMark(filters.cable, cables),
     page,
     search: searchByMark(search, cables, true),
     ...(isAboutConflicts && { category: 'CONFLICT', state: 'OPEN' }),

@@ -1,4 +1,5 @@
 import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
+import { makeCable } from '../../editing/editingFixtures.ts';
 
 /** For tests: a record id that ends with this number. */
 export const idOf = (number: number) => `bbbbbbbb-0000-4000-8000-${String(number).padStart(12, '0')}`;
@@ -6,6 +7,12 @@ export const idOf = (number: number) => `bbbbbbbb-0000-4000-8000-${String(number
 export function tubeOf(cableDesignation: string, number: number) {
   return { number, rezizCount: 12, connection: { cableDesignation, lineIdentifier: '' } };
 }
+
+/** In the server's list of cables. Its mark is "Kabel 7f39". */
+export const markedCable = {
+  ...makeCable({ id: '7f390000-0000-4000-8000-000000000000', cableDesignation: 'VK 7' }),
+  ...{ endA: { label: 'M1' }, endB: { label: '12A07' }, updatedAt: '2026-03-02T08:00:00Z' },
+};
 
 export const schacht = { number: 'S1', address: 'Uferweg 3' };
 

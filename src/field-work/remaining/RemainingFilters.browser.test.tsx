@@ -4,6 +4,26 @@ import { page, userEvent } from 'vitest/browser';
 import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { RemainingFilters } from './RemainingFilters.tsx';
 
+test('doesn’t count the first sort order as a filter, even if the user has chosen it', async () => {
+  renderForTest(
+    <MemoryRouter>
+      <RemainingFilters kind="Kvz" />
+    </MemoryRouter>,
+  );
+  const summary = page.getByText('Status und Sortierung');
+  await summary.click();
+  for (const [name, other, first] of [
+    ['Sortieren nach', 'Adresse', 'Nummer / Bezeichnung'],
+    ['Reihenfolge', 'Absteigend', 'Aufsteigend'],
+  ] as const) {
+    const select = page.getByLabelText(name);
+    await select.selectOptions(other);
+    await expect.element(summary).toHaveTextContent('· 1');
+    await select.selectOptions(first);
+    await expect.element(summary).not.toHaveTextContent('· 1');
+  }
+});
+
 function Address() {
   return <output>{useLocation().search}</output>;
 }
@@ -25,6 +45,6 @@ test('loses no letter of fast typing, and resets only the filters', async () => 
   await expect.element(address).toHaveTextContent('search=Lindenallee+14');
 
   await page.getByRole('button', { name: 'Filter zurücksetzen' }).click();
-  await expect.element(address).toHaveTextContent('?kind=Kvz&mine=true');
+  await expect.element(address).toHaveTextContent(/^\?kind=Kvz&mine=true$/);
   await expect.element(search).toHaveValue('');
 });

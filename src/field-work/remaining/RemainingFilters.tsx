@@ -5,24 +5,26 @@ import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { nameObjectState } from '../../core/display/nameState.ts';
 import { FilterSign } from '../../core/ui/FilterSign.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
-import { useListParameters } from '../../core/ui/useListParameters.ts';
+import { useListFilters } from '../../core/ui/useListFilters.ts';
 import { REMAINING_WORK_CATEGORIES } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LISTED_STATES, readCategories } from './readListFilter.ts';
 
-const sortKeys = ['label', 'status', 'progress', 'address', 'updatedAt'] as const;
+const sortKeys = ['status', 'progress', 'address', 'updatedAt'] as const;
 const advanced = ['status', 'montageStatus', 'sort', 'order'] as const;
-const noFilter = Object.fromEntries(
-  ['search', 'rw', 'match', 'attention', ...advanced, 'page'].map((name) => [name, '']),
-);
+const filterNames = ['search', 'rw', 'match', 'attention', ...advanced] as const;
 
 /** Search, filters and sorting for a list of remaining work. All settings are stored in the URL. */
 export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
   const { t } = useTexts();
-  const { parameters, change } = useListParameters();
+  const [filters, setFilters] = useListFilters(filterNames);
   const [isOpen, setIsOpen] = useState(false);
-  const chosen = readCategories(parameters, kind);
-  const advancedCount = advanced.filter((name) => parameters.get(name)).length;
+  const chosen = readCategories(filters.rw, kind);
+  const advancedCount = advanced.filter((name) => filters[name]).length;
+
+  function change(changed: typeof filters) {
+    setFilters({ ...filters, ...changed });
+  }
 
   function toggleCategory(category: string, isWanted: boolean) {
     const others = chosen.filter((other) => other !== category);
@@ -35,7 +37,7 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
 
   return (
     <div className="remaining-filters">
-      <SearchField value={parameters.get('search') ?? ''} onChange={(search) => change({ search })} />
+      <SearchField value={filters.search ?? ''} onChange={(search) => change({ search })} />
       <div className={isOpen ? 'chips open' : 'chips'}>
         <details className="panel fold" onToggle={noteOpen}>
           <Summary icon={ListTodo} count={chosen.length}>
@@ -54,19 +56,15 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
               </label>
             ))}
           </div>
-          <Choice
-            label={t('remaining.match')}
-            value={parameters.get('match') ?? 'any'}
-            onChange={(match) => change({ match })}
-          >
-            <option value="any">{t('remaining.any')}</option>
+          <Choice label={t('remaining.match')} value={filters.match} onChange={(match) => change({ match })}>
+            <option value="">{t('remaining.any')}</option>
             <option value="all">{t('remaining.all')}</option>
           </Choice>
         </details>
         <label>
           <input
             type="checkbox"
-            checked={parameters.get('attention') === 'true'}
+            checked={filters.attention === 'true'}
             onChange={({ target }) => change({ attention: target.checked ? 'true' : '' })}
           />
           {t('remaining.attention')}
@@ -77,44 +75,33 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
             {advancedCount > 0 && ` · ${advancedCount}`}
           </Summary>
           <div className="selects">
-            <Choice
-              label={t('status')}
-              value={parameters.get('status') ?? ''}
-              onChange={(status) => change({ status })}
-            >
+            <Choice label={t('status')} value={filters.status} onChange={(status) => change({ status })}>
               <StateOptions states={LISTED_STATES} />
             </Choice>
             {kind !== 'Pop' && (
               <Choice
                 label={t('remaining.installationStatus')}
-                value={parameters.get('montageStatus') ?? ''}
+                value={filters.montageStatus}
                 onChange={(montageStatus) => change({ montageStatus })}
               >
                 <StateOptions states={ConstructionStatus.options} />
               </Choice>
             )}
-            <Choice
-              label={t('sort')}
-              value={parameters.get('sort') ?? 'label'}
-              onChange={(sort) => change({ sort })}
-            >
+            <Choice label={t('sort')} value={filters.sort} onChange={(sort) => change({ sort })}>
+              <option value="">{t('remaining.sort.label')}</option>
               {sortKeys.map((key) => (
                 <option key={key} value={key}>
                   {t(`remaining.sort.${key}`)}
                 </option>
               ))}
             </Choice>
-            <Choice
-              label={t('order')}
-              value={parameters.get('order') ?? 'asc'}
-              onChange={(order) => change({ order })}
-            >
-              <option value="asc">{t('ascending')}</option>
+            <Choice label={t('order')} value={filters.order} onChange={(order) => change({ order })}>
+              <option value="">{t('ascending')}</option>
               <option value="desc">{t('descending')}</option>
             </Choice>
           </div>
         </details>
-        <button type="button" aria-label={t('remaining.reset')} onClick={() => change(noFilter)}>
+        <button type="button" aria-label={t('remaining.reset')} onClick={() => setFilters({})}>
           <X size={20} aria-hidden />
           <span className="words">{t('remaining.resetShort')}</span>
         </button>
@@ -142,12 +129,13 @@ function Summary({ icon, count, children }: SummaryProps) {
 
 interface ChoiceProps {
   readonly label: string;
-  readonly value: string;
+  /** Missing for the first option, which is the default. */
+  readonly value: string | undefined;
   readonly onChange: (value: string) => void;
   readonly children: ReactNode;
 }
 
-function Choice({ label, value, onChange, children }: ChoiceProps) {
+function Choice({ label, value = '', onChange, children }: ChoiceProps) {
   return (
     <label>
       {label}

@@ -1,11 +1,11 @@
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { cutPage } from '../../core/ui/PagedList.tsx';
-import { Pagination } from '../../core/ui/Pagination.tsx';
+import { Pagination, type TurnPage } from '../../core/ui/Pagination.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
@@ -31,6 +31,8 @@ interface Props {
   readonly canonical?: boolean;
   readonly onOpen?: (object: WorkObject) => void;
   readonly schachtId?: string;
+  /** The name of the list's page in the URL, if the screen has several lists. */
+  readonly pageName?: `${WorkObjectKind}Page`;
 }
 
 const NO_OPERATIONS: readonly QueuedOperation[] = [];
@@ -38,11 +40,12 @@ const NO_OPERATIONS: readonly QueuedOperation[] = [];
 /** The objects of one kind with their remaining work. All settings of the list are stored in the URL. */
 export function SmartObjectList(props: Props) {
   const { workPackage, kind, operations = NO_OPERATIONS, offline = false, canonical = false } = props;
-  const { onOpen, schachtId } = props;
+  const { onOpen, schachtId, pageName } = props;
   const { t } = useTexts();
   const navigate = useNavigate();
   const [parameters] = useSearchParams();
-  const [page, setPage] = useListPage();
+  const [page, setPage] = useListPage(pageName);
+  const section = useRef<HTMLElement>(null);
   const assigneeId = parameters.get('mine') === 'true' ? workPackage.user.id : undefined;
   const listed = useMemo(() => {
     const overlay = applyPendingOperations(workPackage, operations);
@@ -61,6 +64,10 @@ export function SmartObjectList(props: Props) {
       ? `/offline?project=${projectId}&object=${id}`
       : objectPath(projectId, ownKind, id);
   }
+  const turnTo: TurnPage = (next, how) => {
+    setPage(next, how);
+    if (pageName && how !== 'in place') section.current?.scrollIntoView();
+  };
   const list = {
     rows: cutPage(found, page).items,
     projectId,
@@ -70,7 +77,7 @@ export function SmartObjectList(props: Props) {
   };
 
   return (
-    <section className="smart-object-list" data-kind={kind}>
+    <section ref={section} className="smart-object-list" data-kind={kind}>
       <RemainingFilters kind={kind} />
       {offline && !workPackage.preparation?.complete && <small>{t('remaining.offlineScope')}</small>}
       <p role="status" className="soft">
@@ -79,7 +86,7 @@ export function SmartObjectList(props: Props) {
       <ObjectTable {...list} />
       <ObjectCards {...list} />
       {found.length === 0 && <EmptyState isNarrowed={listed.length > 0} />}
-      <Pagination page={page} total={found.length} onPage={setPage} isEmpty={list.rows.length === 0} />
+      <Pagination page={page} total={found.length} onPage={turnTo} isEmpty={list.rows.length === 0} />
     </section>
   );
 }

@@ -15,7 +15,7 @@ export function readListFilter(parameters: URLSearchParams, kind: WorkObjectKind
   const read = (name: string) => parameters.get(name) ?? '';
   return {
     search: read('search'),
-    categories: readCategories(parameters, kind),
+    categories: readCategories(read('rw'), kind),
     match: read('match'),
     attention: read('attention') === 'true',
     status: LISTED_STATES.find((status) => status === read('status')) ?? '',
@@ -26,7 +26,7 @@ export function readListFilter(parameters: URLSearchParams, kind: WorkObjectKind
 }
 
 /** The chosen categories that exist for this kind of object. */
-export function readCategories(parameters: URLSearchParams, kind: WorkObjectKind): string[] {
+export function readCategories(rw: string | undefined, kind: WorkObjectKind): string[] {
   const offered: readonly string[] = REMAINING_WORK_CATEGORIES[kind];
-  return (parameters.get('rw') ?? '').split(',').filter((category) => offered.includes(category));
+  return (rw ?? '').split(',').filter((category) => offered.includes(category));
 }

@@ -72,6 +72,7 @@ function PackageSection({ stored, tab }: { readonly stored: StoredPackage; reado
         key={kind}
         workPackage={stored}
         kind={kind}
+        pageName={kinds.length > 1 ? `${kind}Page` : undefined}
         operations={operations}
         offline
         canonical

@@ -36,7 +36,7 @@ export function useFieldAddress() {
       change({ project: projectId, object: objectId, screen: '', cable: '', assignment: '' }, false),
     openTab: (tab: FieldTab) => change({ screen: tab, object: '', cable: '', assignment: '' }),
     selectProject: (projectId: string) =>
-      change({ project: projectId, object: '', cable: '', assignment: '' }),
+      change({ project: projectId, object: '', cable: '', assignment: '', page: '' }),
     chooseKind: (next: WorkObjectKind) =>
       change({ kind: next, rw: '', status: '', montageStatus: '', page: '' }),
   };

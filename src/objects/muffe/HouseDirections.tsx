@@ -1,29 +1,25 @@
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameDirectionCable } from './nameDirection.ts';
 import { useMuffeWorks } from './useMuffeWorks.ts';
 
-interface Props {
-  readonly muffe: MuffeDetail;
-  readonly page: number;
-  readonly onPage: (page: number) => void;
-}
-
 /**
  * The directions of a house distribution: a closure from which cables lead into houses. They are read-only, since
  * no work is recorded for them.
  */
-export function HouseDirections({ muffe, page, onPage }: Props) {
+export function HouseDirections({ muffe }: { readonly muffe: MuffeDetail }) {
   const { t } = useTexts();
+  const [page, setPage] = useListPage();
   const works = useMuffeWorks(muffe, page);
   const cables = useCablesAt(muffe.projectId, { type: 'MUFFE', id: muffe.id });
   return (
     <HouseDropPanel note={muffe.schacht.note}>
-      <PagedList query={works} page={page} onPage={onPage} empty={null}>
+      <PagedList query={works} page={page} onPage={setPage} empty={null}>
         {(rows) => (
           <>
             <h3>{t('ui339.categories.cables')}</h3>

@@ -21,12 +21,10 @@ import { useMuffeWorks } from './useMuffeWorks.ts';
 interface Props {
   readonly muffe: Muffe;
   readonly user: User;
-  /** The page of the closure's directions. The user can comment on the directions of that page. */
-  readonly worksPage: number;
 }
 
 /** The comments on a closure, and on its checklist items, directions and splices. */
-export function MuffeComments({ muffe, user, worksPage }: Props) {
+export function MuffeComments({ muffe, user }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('closureComment');
   const path = joinPaths(muffePath(muffe), apiPath`/comments`);
@@ -36,7 +34,7 @@ export function MuffeComments({ muffe, user, worksPage }: Props) {
     refetchInterval: 30_000,
     placeholderData: keepPreviousData,
   });
-  const works = useMuffeWorks(muffe, worksPage);
+  const works = useMuffeWorks(muffe, 1);
   const cables = useProjectCables(muffe.projectId);
   const scopes: readonly CommentScope[] = [
     ...MuffeChecklistCode.options.map((code) => ({

@@ -6,6 +6,7 @@ import type { DirectionsConfirmationInput, MuffeCableWork, MuffeDetail } from '.
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { FormToggle } from '../../editing/forms/FormToggle.tsx';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
@@ -21,16 +22,12 @@ import { useMuffeWorks } from './useMuffeWorks.ts';
 interface Props {
   readonly muffe: MuffeDetail;
   readonly user: User;
-  /**
-   * The page of the list. Kept by the parent, so that it is restored when the user returns from another section.
-   */
-  readonly page: number;
-  readonly onPage: (page: number) => void;
 }
 
 /** The directions of a closure, and whether their list is complete. */
-export function MuffeDirections({ muffe, user, page, onPage }: Props) {
+export function MuffeDirections({ muffe, user }: Props) {
   const { t } = useTexts();
+  const [page, setPage] = useListPage();
   const isAdmin = user.role === 'ADMIN';
   const works = useMuffeWorks(muffe, page);
   const atMuffe = useCablesAt(muffe.projectId, { type: 'MUFFE', id: muffe.id });
@@ -47,7 +44,11 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
         <h2>{title}</h2>
       )}
       <section className="panel">
-        <PagedList query={works} page={page} onPage={(next) => shownCards.askBefore(() => onPage(next))}>
+        <PagedList
+          query={works}
+          page={page}
+          onPage={(...turn) => shownCards.askBefore(() => setPage(...turn))}
+        >
           {(rows) => (
             <DirtyFlagContext value={shownCards.report}>
               <DirectionHeads works={rows} />

@@ -16,15 +16,13 @@ interface Props {
   readonly user: User;
   /** The query that reads the closure. */
   readonly query: ShownQuery;
-  /** The page at which the list of directions opens. */
-  readonly worksPage: number;
 }
 
 /** The state and the position of a closure, and links to its sections. */
-export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
+export function MuffeOverview({ muffe, user, query }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
-  const works = useMuffeWorks(muffe, worksPage);
+  const works = useMuffeWorks(muffe, 1);
   const tiles = useMuffeTiles(muffe, works.data?.items ?? [], isAdmin);
   const { isHouseDistribution, spliceCompleted, spliceRequired } = muffe;
   return (

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ObjectPage } from '../ObjectPage.tsx';
@@ -11,16 +10,14 @@ export function MuffeScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', muffeId = '', section } = useParams();
   const [parameters] = useSearchParams();
   const query = useMuffe(projectId, muffeId);
-  const [page, setPage] = useState(1);
-  const works = { page, onPage: setPage };
   return (
     <ObjectPage
       query={query}
       sections={muffeSections}
       asked={askedMuffeSection(section, parameters.get('tab'))}
       role={user.role}
-      overview={(muffe) => <MuffeOverview muffe={muffe} user={user} query={query} worksPage={page} />}
-      work={(muffe, shown) => <MuffeWork section={shown} muffe={muffe} user={user} works={works} />}
+      overview={(muffe) => <MuffeOverview muffe={muffe} user={user} query={query} />}
+      work={(muffe, shown) => <MuffeWork section={shown} muffe={muffe} user={user} />}
     />
   );
 }

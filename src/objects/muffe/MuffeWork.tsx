@@ -19,8 +19,6 @@ interface Props {
   readonly section: MuffeSection;
   readonly muffe: MuffeDetail;
   readonly user: User;
-  /** The page of the list of directions. Kept while the user looks at other sections. */
-  readonly works: { readonly page: number; readonly onPage: (page: number) => void };
 }
 
 /** One section of the work at a closure. */
@@ -38,7 +36,7 @@ export function MuffeWork(props: Props) {
   );
 }
 
-function SectionContent({ section, muffe, user, works }: Props) {
+function SectionContent({ section, muffe, user }: Props) {
   const photoTarget = { projectId: muffe.projectId, objectId: muffe.id, kind: 'Muffe' } as const;
   switch (section) {
     case 'checklist':
@@ -51,10 +49,10 @@ function SectionContent({ section, muffe, user, works }: Props) {
     case 'splice-map':
       return muffe.isHouseDistribution ? null : <MuffePlan muffe={muffe} user={user} />;
     case 'works':
-      if (muffe.isHouseDistribution) return <HouseDirections muffe={muffe} {...works} />;
+      if (muffe.isHouseDistribution) return <HouseDirections muffe={muffe} />;
       return (
         <>
-          <MuffeDirections muffe={muffe} user={user} {...works} />
+          <MuffeDirections muffe={muffe} user={user} />
           <PhotoSection {...photoTarget} user={user} hiddenUntilPhotoAdd />
         </>
       );
@@ -63,7 +61,7 @@ function SectionContent({ section, muffe, user, works }: Props) {
     case 'photos':
       return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
     case 'comments':
-      return <MuffeComments muffe={muffe} user={user} worksPage={works.page} />;
+      return <MuffeComments muffe={muffe} user={user} />;
     case 'details':
       return <MuffeDetails muffe={muffe} user={user} />;
     case 'history':

@@ -53,6 +53,12 @@ it('opens the cell of an issue, reports within view that it was saved, and retur
   await expect.element(button('Zeile öffnen')).toHaveFocus();
 });
 
+it('focuses the row of an issue whose cell can’t be corrected', async () => {
+  showEditor({ '/excel-rows': () => ({ ...rows, editableColumns: ['A'] }) });
+  await openIssue();
+  await expect.poll(() => document.activeElement?.textContent).toMatch(/^Zeile 3/);
+});
+
 it('keeps the input and the rows while another panel saves, and updates untouched fields', async () => {
   const later = Promise.withResolvers<ExcelRowPage>();
   const { show } = showEditor({

@@ -47,7 +47,11 @@ export function RowBrowser({
       explainCell([...errors, ...warnings, ...infos], sheets, { sheet, row: view.row, column: view.column }),
     [errors, warnings, infos, sheets, sheet, view.row, view.column],
   );
-  const list = useFocusOnOpening(isCurrent ? opening : 0, view.column !== undefined || isAdding);
+  // The row may be missing, and not all columns can be corrected.
+  const hasCellForm =
+    page?.rows.some(({ row }) => row === view.row) &&
+    page.editableColumns.some((column) => column === view.column);
+  const list = useFocusOnOpening(isCurrent ? opening : 0, hasCellForm || isAdding);
 
   // The last page may have disappeared, because its only row was removed.
   const lastPage = page && isCurrent && isWholeSheet ? pageAfter(Math.max(0, page.totalRows - 1)) : offset;

@@ -1,4 +1,5 @@
 import { memo, useCallback, useState } from 'react';
+import { useLocation } from 'react-router';
 import type { MapModel } from '../../core/contracts/mapModel.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
@@ -34,7 +35,7 @@ export const MapObjectList = memo(function MapObjectList(props: Props) {
     found.map(({ id }) => id),
     list,
   );
-  const [count, watchEnd] = useInfiniteScroll(list);
+  const [count, watchEnd] = useInfiniteScroll(list, useLocation().key);
   const [typedId, setTypedId] = useState<string>();
   const { report, askBefore } = useGuardedPart();
   const open = useCallback((id?: string) => askBefore(() => setTypedId(id)), [askBefore]);

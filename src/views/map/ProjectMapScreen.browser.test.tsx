@@ -28,6 +28,22 @@ it('renders more of a long list while the user scrolls, but always searches all 
   await expect.element(cards).toHaveTextContent('KVz 99');
 });
 
+it('renders as many objects as before when the user returns to the list', async () => {
+  const { show } = showMap(makeMap(100));
+  await expect.element(cards.first()).toBeVisible();
+  await expect
+    .poll(() => {
+      cards.last().element().scrollIntoView();
+      return cards.elements().length;
+    })
+    .toBe(100);
+  show(<p>An object</p>);
+  await expect.element(page.getByText('An object')).toBeVisible();
+  show(screen);
+  await expect.element(cards.first()).toBeInTheDocument();
+  expect(cards.elements()).toHaveLength(100);
+});
+
 it('keeps typed coordinates when the filter or the search changes', async () => {
   showMap(makeMap(100));
   await search.fill('KVz 98');
