@@ -43,6 +43,24 @@ test('a phone whose clock is slow warns about it, and works offline once the clo
   await expect(page.getByRole('link', { name: /Auenviertel/ }).first()).toBeVisible();
 });
 
+test('a phone whose clock is days ahead says why a cabinet can’t be opened, and opens it once the clock is set', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  await page.clock.install({ time: Date.now() + 6 * day });
+  await signIn(page, 'crew1');
+  await page.goto(`/projects/${project.id}/kvz/${cabinet.id}`);
+  const warning = page.getByText('Die Uhr dieses Geräts geht falsch');
+  await expect(warning).toBeVisible();
+
+  await page.clock.setSystemTime(Date.now());
+  // The user returns from the phone's settings.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await expect(page.getByRole('link', { name: /Checkliste/ })).toBeVisible();
+  await expect(warning).toBeHidden();
+});
+
 test('a device on which no user has signed in says so when it starts without a network', {
   tag: '@app',
 }, async ({ page, context }) => {

@@ -49,7 +49,7 @@ export const germanExtras = {
     clockBehind:
       'Die Uhr dieses Geräts geht nach. Stellen Sie Datum und Uhrzeit richtig, dann geht es ohne Anmeldung weiter.',
     clockWrong:
-      'Die Uhr dieses Geräts geht falsch. Ohne Netz kommen Sie so nicht an Ihre Arbeit: Stellen Sie Datum und Uhrzeit richtig.',
+      'Die Uhr dieses Geräts geht falsch. Ihre Arbeit lässt sich so vielleicht nicht öffnen, vor allem ohne Netz: Stellen Sie Datum und Uhrzeit richtig.',
     notLoaded:
       'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
   },
@@ -308,7 +308,7 @@ export const russianExtras = {
     clockBehind:
       'Часы этого устройства отстают. Установите правильные дату и время, и работа продолжится без входа.',
     clockWrong:
-      'Часы этого устройства идут неверно. Без сети вы не попадёте к своей работе: установите правильные дату и время.',
+      'Часы этого устройства идут неверно. Из-за этого ваша работа может не открыться, особенно без сети: установите правильные дату и время.',
     notLoaded:
       'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',
   },

@@ -70,6 +70,22 @@ test('checks the session soon after a lost answer, and rarely after minutes with
   expect(askedAt.slice(-3)).toEqual([353, 413, 473]);
 });
 
+test('refetches the shown data after the user has set back a clock that was ahead', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-10T08:00:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
+  const { keeper, cache } = openWindow();
+  const fetchProjects = vi.fn().mockResolvedValue([]);
+  const projects = { queryKey: queryFamily('projects'), queryFn: fetchProjects, staleTime: 30_000 };
+  onTestFinished(new QueryObserver(cache, projects).subscribe(() => {}));
+  await keeper.check();
+  expect(fetchProjects).toHaveBeenCalledTimes(1);
+
+  vi.setSystemTime('2026-03-02T08:00:00Z');
+  await keeper.check();
+  await keeper.check();
+  expect(fetchProjects).toHaveBeenCalledTimes(2);
+});
+
 test('ignores the answer to a session check that was in flight when another window signed a user in', async () => {
   const { keeper, server, offlineLayer, cache } = openWindow();
   let answer = (_: unknown) => {};

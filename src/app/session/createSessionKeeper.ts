@@ -59,13 +59,21 @@ export interface SessionKeeper {
   readonly signOut: (userId: string | undefined) => Promise<boolean>;
 }
 
+const allButSession = {
+  predicate: ({ queryKey }: { readonly queryKey: readonly unknown[] }) => queryKey[0] !== 'auth',
+};
+
 export function createSessionKeeper({ cache, server, offlineLayer, workCache }: Dependencies): SessionKeeper {
   // Incremented whenever the signed-in user may have changed, so that answers to earlier checks are discarded.
   let sessionNumber = 0;
   let beginning: Promise<unknown> | undefined;
   let silences = 0;
+  let checkedAt = 0;
 
   async function check(): Promise<AuthSession> {
+    // If the device's clock was set back, cached data would count as fresh until the clock has caught up again.
+    if (Date.now() < checkedAt) void cache.invalidateQueries(allButSession);
+    checkedAt = Date.now();
     try {
       const session = await confirm();
       silences = 0;
@@ -166,11 +174,8 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
 
   /** Removes all cached data except the session, since the data belongs to the user who requested it. */
   function forgetAnswers(): void {
-    const isForeign = {
-      predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => queryKey[0] !== 'auth',
-    };
-    void cache.cancelQueries(isForeign);
-    cache.removeQueries(isForeign);
+    void cache.cancelQueries(allButSession);
+    cache.removeQueries(allButSession);
   }
 
   return {

@@ -16,6 +16,8 @@ export function sessionQuery(keeper: SessionKeeper) {
     retry: false,
     // `startSession` has just run the query, and during a rate limit no request may be sent.
     refetchOnMount: false,
+    // If the user has just set back a clock that was ahead, the last answer would count as fresh.
+    refetchOnWindowFocus: ({ state }) => (Date.now() < state.dataUpdatedAt ? 'always' : true),
     refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : keeper.getPauseMs()),
   });
 }

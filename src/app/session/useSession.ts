@@ -107,7 +107,7 @@ export function useSession(keeper: SessionKeeper) {
     user: session?.user,
     lastCheck,
     isServerSilent,
-    /** Whether the device's clock is so wrong that the user would be locked out once offline. */
+    /** Whether the device's clock is so wrong that the user may be unable to open offline data. */
     isClockWrong:
       session !== null && lastCheck === 'confirmed' && isClockWrong(session.user, query.dataUpdatedAt),
   } as const;

@@ -4,6 +4,8 @@ import type { OfflineIdentity } from '../offlineTypes.ts';
 const IDENTITY_LEASE_MS = 7 * 86_400_000;
 /** How far the device's clock may be behind the server's. */
 const CLOCK_TOLERANCE_MS = 60_000;
+/** How far the device's clock may be ahead. Downloaded packages are only valid for a few days. */
+const MOST_AHEAD_MS = 86_400_000;
 /**
  * `cause` of an "OFFLINE_LEASE_EXPIRED" error if the device's clock is behind the server's: the lease may be valid.
  */
@@ -27,7 +29,8 @@ export function isClockBehind(verifiedAt: number, now: number): boolean {
   return now + CLOCK_TOLERANCE_MS < verifiedAt;
 }
 
-/** Whether the clock is so wrong that a user just confirmed by the server would be locked out once offline. */
-export function isClockWrong(user: User, now: number): boolean {
-  return !isLeaseValid(buildIdentity(user, now), now);
+/** Whether the clock is so wrong that a user just confirmed by the server may be unable to open offline data. */
+export function isClockWrong({ offlineVerifiedAt }: User, now: number): boolean {
+  const verifiedAt = offlineVerifiedAt ?? now;
+  return isClockBehind(verifiedAt, now) || now > verifiedAt + MOST_AHEAD_MS;
 }

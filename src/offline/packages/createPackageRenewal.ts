@@ -15,7 +15,7 @@ import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import { findObjectsOf } from './findObjectsOf.ts';
 import { findAddedOrRemoved, hasChanges } from './hasChanges.ts';
-import { mergePackages, type PackageAnswer } from './mergePackages.ts';
+import { earliest, mergePackages, type PackageAnswer } from './mergePackages.ts';
 import { readPackage } from './readPackage.ts';
 
 const OBJECTS_AT_ONCE = 25;
@@ -132,9 +132,9 @@ export function createPackageRenewal(dependencies: Dependencies): PackageRenewal
     projectId: string,
     answers: readonly PackageAnswer[],
   ): Promise<void> {
-    const times = answers.map(({ offlinePackage }) => offlinePackage.issuedAt).sort();
+    const startedAt = earliest(answers.map(({ offlinePackage }) => offlinePackage.issuedAt));
     const askedIds = new Set(answers.flatMap(({ askedIds = [] }) => askedIds));
-    if (times[0] !== undefined) await packages.dropLostCables(session, projectId, askedIds, times[0]);
+    if (startedAt !== undefined) await packages.dropLostCables(session, projectId, askedIds, startedAt);
   }
 
   async function renewNews(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { StoredPackage } from '../offlineTypes.ts';
 import { testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
-import { dropLostCables, mergePackages, replacePackage } from './mergePackages.ts';
+import { dropLostCables, earliest, mergePackages, replacePackage } from './mergePackages.ts';
 
 const [EARLY, LATE, LATER] = [
   '2026-03-01T08:00:00.000Z',
@@ -109,6 +109,13 @@ test('removes a cable if all its objects were requested and no answer contained 
   const stored = { ...holding(['a', 'b'], LATE), cables };
   const left = dropLostCables(stored, new Set([testId('a'), testId('b')]), LATE);
   expect(left.cables.map(({ label }) => label)).toEqual(['kept', 'far', 'loop', 'loose']);
+});
+
+test.each([
+  ['2026-03-29T01:00:05Z', '2026-03-29T01:00:05.300Z', '2026-03-29T01:00:05.000Z'],
+  ['2026-10-25T02:59:59+02:00', '2026-10-25T02:00:01+01:00', '2026-10-25T00:59:59.000Z'],
+])('%s is earlier than %s, although not as a text', (first, second, expected) => {
+  expect(earliest([second, undefined, first])).toBe(expected);
 });
 
 function endpoint(name: string) {

@@ -160,7 +160,8 @@ function measure(merged: StoredPackage): StoredPackage {
   return { ...merged, bytes: measureJson({ ...merged, bytes: 0 }) };
 }
 
-function earliest(times: readonly (string | undefined)[]): string | undefined {
+/** Returns the earliest of the known times, in UTC. They may have different UTC offsets and numbers of decimals. */
+export function earliest(times: readonly (string | undefined)[]): string | undefined {
   const known = times.map((time) => Date.parse(time ?? '')).filter((time) => !Number.isNaN(time));
   return known.length === 0 ? undefined : new Date(Math.min(...known)).toISOString();
 }

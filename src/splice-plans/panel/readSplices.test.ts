@@ -24,5 +24,7 @@ it('refetches only the visible pages every few seconds, and the whole plan once 
   expect(await readAt(7_000)).toEqual([2, 3]);
   expect(await readAt(60_000)).toHaveLength(40);
   expect(await readAt(67_000)).toEqual([2, 3]);
+  // The user has set back the device's clock.
+  expect(await readAt(-86_400_000)).toHaveLength(40);
   expect(onPart).not.toHaveBeenCalled();
 });

@@ -29,7 +29,9 @@ export async function readSplices<Row>(reading: Reading<Row>): Promise<readonly 
   const { known, isInSight, readPage, onPart, now = Date.now() } = reading;
   async function read(page: number): Promise<ReadPage<Row>> {
     const last = known[page - 1];
-    if (last && now - last.readAt < OLD_MS && !last.items.some(isInSight)) return last;
+    // `readAt` is in the future if the device's clock has been set back since.
+    const isRecent = last && Math.abs(now - last.readAt) < OLD_MS;
+    if (isRecent && !last.items.some(isInSight)) return last;
     return { ...(await readPage(page)), readAt: now };
   }
 
