@@ -78,6 +78,42 @@ test('targets in signal paths, the history and reports are large enough for glov
   }
 });
 
+test('the open keyboard of a phone in landscape leaves space for the input', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'office');
+  await page.setViewportSize({ width: 740, height: 170 });
+  await page.goto(fillAddress({ address: './kvz/new' }, server.store.records));
+  const field = page.locator('main form input').last();
+  await field.focus();
+  const isUncovered = await field.evaluate((input) => {
+    const { left, top, height } = input.getBoundingClientRect();
+    return document.elementFromPoint(left + 20, top + height / 2) === input;
+  });
+  expect(isUncovered).toBe(true);
+});
+
+test('nothing covers the lines of a printed page', { tag: '@app' }, async ({ page, server }) => {
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: '/projects/import/Lindenhof' }, server.store.records));
+  await expect(page.locator('.import-footer')).toBeVisible();
+  await page.emulateMedia({ media: 'print' });
+  for (const width of [700, 1000]) {
+    await page.setViewportSize({ width, height: 1000 });
+    expect(await page.evaluate(findPinned)).toEqual([]);
+  }
+});
+
+/** Runs in the page. Lists visible elements that stay in position while the page scrolls. */
+function findPinned(): string[] {
+  return [...document.querySelectorAll('body :not(.content-link)')].flatMap((element) => {
+    const { position, top, bottom } = getComputedStyle(element);
+    const isPinned = position === 'fixed' || (position === 'sticky' && (top !== 'auto' || bottom !== 'auto'));
+    return isPinned && element.checkVisibility() ? [element.className] : [];
+  });
+}
+
 /** Runs in the page. Lists targets that react on less than 48 px, since they are too small or partly covered. */
 function findSmall(targets: Element[]): string[] {
   return targets.flatMap((target) => {

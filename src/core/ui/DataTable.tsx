@@ -40,7 +40,7 @@ export function DataTable<Row extends { readonly id: string }>({ rows, columns, 
   );
 }
 
-/** Whether the click hit the row itself, and not a link or button in it. */
+/** Whether the click hit the row itself, not a link or button in it, and didn't end a selection of text. */
 function isBesideControls({ target }: MouseEvent): boolean {
-  return target instanceof Element && !target.closest('a, button');
+  return target instanceof Element && !target.closest('a, button') && !window.getSelection()?.toString();
 }
