@@ -1,7 +1,8 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiError } from './ApiError.ts';
 import { apiPath } from './apiPath.ts';
 import { createServerClient } from './createServerClient.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 
 const projectId = '3f1c9a52-0000-4000-8000-1234567890ab';
 
@@ -58,6 +59,23 @@ it('apiFetch times out when the server stops sending, but not while an answer ar
   await vi.advanceTimersByTimeAsync(2200);
   expect(await half).toMatchObject({ code: 'NETWORK_ERROR' });
   vi.useRealTimers();
+});
+
+it('apiFetch waits long for the answer to a large upload, but not for the rest of an answer that stalls', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const uploadMs = 10 * LONG_REQUEST_TIMEOUT_MS;
+  const { client } = startClient(async (init) => {
+    await new Promise((resolve) => setTimeout(resolve, uploadMs - 1));
+    return slowAnswer(['{"id":1}'], uploadMs, init?.signal);
+  });
+  const onFailure = vi.fn();
+  const upload = { method: 'POST', body: 'a large file', timeoutMs: uploadMs };
+  void client.apiFetch(apiPath`/documents`, upload).catch(onFailure);
+  await vi.advanceTimersByTimeAsync(uploadMs + LONG_REQUEST_TIMEOUT_MS - 2);
+  expect(onFailure).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(onFailure).toHaveBeenCalledWith(expect.objectContaining({ code: 'NETWORK_ERROR' }));
 });
 
 describe('errors of apiFetch', () => {

@@ -4,10 +4,14 @@ import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { parseRetryAfter } from './parseRetryAfter.ts';
 import { readDownloadFileName } from './readDownloadFileName.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 
 export interface ApiRequest extends Omit<RequestInit, 'credentials' | 'headers'> {
   readonly headers?: Readonly<Record<string, string>>;
-  /** Timeout for the start of the answer, and then for each further part of it. No timeout if absent. */
+  /**
+   * Timeout for the start of the answer, and then for each further part of it, which is awaited for at most
+   * `LONG_REQUEST_TIMEOUT_MS`. No timeout if absent.
+   */
   readonly timeoutMs?: number;
   /** Called for each part of the answer that arrives. */
   readonly onPart?: () => void;
@@ -135,9 +139,9 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   ): Promise<{ content: Content } | { response: Response; text: string }> {
     const silence = new AbortController();
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const restartTimer = () => {
+    const restartTimer = (mostMs = Number.POSITIVE_INFINITY) => {
       clearTimeout(timer);
-      if (timeoutMs !== undefined) timer = setTimeout(() => silence.abort(), timeoutMs);
+      if (timeoutMs !== undefined) timer = setTimeout(() => silence.abort(), Math.min(timeoutMs, mostMs));
     };
     restartTimer();
     // `LONG_WAIT_MS` doesn't apply to requests with a body: an upload may take long on a weak connection.
@@ -157,7 +161,8 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
       if (response.status >= 500) tellNoAnswer(url);
       else if (isLate) events.dispatchEvent(new Event('nrv:late-answer'));
       const watching = watchParts(response.clone(), () => {
-        restartTimer();
+        // The timeout of a large upload is much longer, but the upload is over once the answer begins.
+        restartTimer(LONG_REQUEST_TIMEOUT_MS);
         onPart?.();
       });
       const reading = response.ok
