@@ -53,7 +53,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
           isRunning={test.isPending}
           disabled={chosenProvider === 'NONE'}
           aria-describedby={describedBy}
-          onClick={() => test.run(apiPath`/cloud/test`, 'repeatable')}
+          onClick={() => test.run(apiPath`/cloud/test`, 'repeatable', { changesNothing: true })}
         >
           {t(test.isPending ? 'loading' : 'cloudStorage.testBtn')}
         </RunButton>

@@ -41,12 +41,14 @@ export function useCloudCommand<Contract extends z.ZodType>(
   const { isPending, mutate } = useServerWrite('cloud');
   return {
     isPending,
-    run: (path: ApiPath, outcome: Outcome) =>
-      mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, { timeoutMs: LONG_REQUEST_TIMEOUT_MS }), {
+    run(path: ApiPath, outcome: Outcome, options: { readonly changesNothing?: boolean } = {}) {
+      const timeoutMs = LONG_REQUEST_TIMEOUT_MS;
+      mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, { timeoutMs, ...options }), {
         onSuccess: (answer) => tellAnswer(readAnswer(contract, answer)),
         onError: outcomes.tellFailure,
         onExplained: outcomes.tellFailure,
-      }),
+      });
+    },
   };
 }
 

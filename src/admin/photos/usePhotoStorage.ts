@@ -58,6 +58,7 @@ export function usePhotoStorage() {
     () =>
       serverWrite<EmptyInput>('POST', apiPath`/storage/photo/test`, {}, 'repeatable', {
         timeoutMs: LONG_REQUEST_TIMEOUT_MS,
+        changesNothing: true,
       }),
     (answer) => {
       setTestResult(readAnswer(StorageTestResult, answer));
@@ -69,7 +70,7 @@ export function usePhotoStorage() {
     failures,
     (drive) => {
       const path = apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/start`;
-      return serverWrite<EmptyInput>('POST', path, {}, 'repeatable');
+      return serverWrite<EmptyInput>('POST', path, {}, 'repeatable', { changesNothing: true });
     },
     (answer, drive) => {
       setOpenConsent({ drive, ...readAnswer(DriveConsentRequest, answer) });

@@ -19,6 +19,8 @@ export interface ServerWrite {
   readonly versionOf: ApiPath;
   /** Returns the record's new version from the answer. Undefined if that is simply the next number. */
   readonly readVersion: ((answer: unknown) => number) | undefined;
+  /** Whether it only asks the server something, as a preview does. If it fails, nothing is lost. */
+  readonly changesNothing: boolean;
   /** For creations: the name that the user gave the new record, and the page that shows it. */
   readonly createdName?: string | undefined;
   readonly pageOf?: ((made: unknown) => string) | undefined;
@@ -30,6 +32,7 @@ interface WriteOptions {
   /** The write's own path by default. */
   readonly versionOf?: ApiPath;
   readonly readVersion?: (answer: unknown) => number;
+  readonly changesNothing?: boolean;
 }
 
 /** A POST with a version in its body must name the record of that version, since its path is below that record. */
@@ -71,9 +74,14 @@ export function serverWrite(
   path: ApiPath,
   body: ServerWrite['body'],
   outcome: Outcome,
-  { timeoutMs = REQUEST_TIMEOUT_MS, versionOf = path, readVersion }: WriteOptions = {},
+  {
+    timeoutMs = REQUEST_TIMEOUT_MS,
+    versionOf = path,
+    readVersion,
+    changesNothing = false,
+  }: WriteOptions = {},
 ): ServerWrite {
-  return { method, path, body, outcome, timeoutMs, versionOf, readVersion } as ServerWrite;
+  return { method, path, body, outcome, timeoutMs, versionOf, readVersion, changesNothing } as ServerWrite;
 }
 
 interface Options {

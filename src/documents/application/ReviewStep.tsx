@@ -91,7 +91,7 @@ export function ReviewStep({ work, data, focus }: Props) {
                 joinPaths(path, apiPath`/preview`),
                 { version },
                 'repeatable',
-                { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf: path },
+                { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf: path, changesNothing: true },
               ),
               // Ignores a late answer: the user may be editing an item again, which the preview doesn't include.
               {

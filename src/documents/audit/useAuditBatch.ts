@@ -35,8 +35,9 @@ export function useAuditBatch(projectId: string) {
     isBusy: write.isPending,
     error: write.error,
     prepare(input: AuditBatchInput, onStored: () => void) {
-      // 'repeatable', since preparing a batch changes nothing yet. A batch that isn't continued has no effect.
-      write.mutate(serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', longWork), {
+      // A batch that isn't continued has no effect.
+      const options = { ...longWork, changesNothing: true };
+      write.mutate(serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', options), {
         onStored,
         onSuccess(answer, isLate) {
           const prepared = readAnswer(AuditBatch, answer);

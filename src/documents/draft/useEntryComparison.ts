@@ -18,7 +18,7 @@ export function useEntryComparison(place: DraftPlace, { entry, takeCompared, rea
   function compare({ id, version }: ImportEntry) {
     const versionOf = entryPath(place, id);
     const path = joinPaths(versionOf, apiPath`/compare`);
-    const options = { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf };
+    const options = { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf, changesNothing: true };
     write.mutate(serverWrite<VersionInput>('POST', path, { version }, 'repeatable', options), {
       onSuccess(answer) {
         const result = readAnswer(EntryComparison, answer);

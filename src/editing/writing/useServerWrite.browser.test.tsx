@@ -70,6 +70,22 @@ function Preview({ onShown = () => {} }: { readonly onShown?: () => void }) {
   );
 }
 
+function Connection() {
+  const write = useServerWrite('cloud');
+  const ask = () =>
+    write.mutate(
+      serverWrite<EmptyInput>('POST', apiPath`/cloud/test`, {}, 'repeatable', { changesNothing: true }),
+    );
+  return (
+    <>
+      <p>{write.status}</p>
+      <button type="button" onClick={ask}>
+        test
+      </button>
+    </>
+  );
+}
+
 /** Clicks without waiting until the button has been rendered again. */
 function press(note: string) {
   page
@@ -114,6 +130,7 @@ it.each([
   ['tells the user about a write that fails after its screen was left', NotePad, 'wet', 500, 1],
   ['tells the user nothing about a write that succeeds after its screen was left', NotePad, 'wet', 200, 0],
   ['tells the user nothing about a preview that fails after its screen was left', Preview, 'preview', 500, 0],
+  ['tells the user nothing about a test that fails after its screen was left', Connection, 'test', 500, 0],
 ])('%s', async (_, Screen, button, status, count) => {
   const answer = Promise.withResolvers<Response>();
   const { sent, show } = renderWithServer(<Screen />, (to) => (to.startsWith('POST') ? answer.promise : []));

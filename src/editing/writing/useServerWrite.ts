@@ -100,7 +100,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   function mutateAsync(asked: ServerWrite, callbacks: WriteCallbacks = {}): Promise<unknown> {
     // The server checks a preview against a whole network, which takes long. Waiting is safe, since a preview
     // changes nothing.
-    const write = changed === 'preview' ? { ...asked, timeoutMs: LONG_REQUEST_TIMEOUT_MS } : asked;
+    const write =
+      changed === 'preview' ? { ...asked, timeoutMs: LONG_REQUEST_TIMEOUT_MS, changesNothing: true } : asked;
     const id = identify(write);
     const same = running.current.get(id);
     if (same) return same;
@@ -115,7 +116,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
         end(write, (last) => ({ ...last, error, variables: write }));
         if (isShown.current) {
           if (isAnswerLost(error)) follow(write, callbacks);
-        } else if (changed !== 'preview') {
+        } else if (!write.changesNothing) {
           void reportFailedWrite(cache, write, error, note, (answer) => finishLate(answer, write, callbacks));
         }
         throw error;

@@ -43,7 +43,10 @@ export function submitEngineeringAction(
   const path = reviewPath(sessionId, apiPath`/action`);
   const outcome = input.dryRun ? 'repeatable' : searchOwnChange(sessionId, history);
   return {
-    write: serverWrite<EngineeringInput>('POST', path, input, outcome, longWork),
+    write: serverWrite<EngineeringInput>('POST', path, input, outcome, {
+      ...longWork,
+      changesNothing: input.dryRun,
+    }),
     contract: EngineeringAnswer,
     settle: engineeringFetch,
     isCreation: input.action.kind === 'ADD_EVS' && !input.dryRun,
@@ -92,7 +95,10 @@ export function undoEngineeringAction(
 export function suggestEvs(sessionId: string, cableId: string): ImportRequest<EvsSuggestion> {
   const path = reviewPath(sessionId, apiPath`/suggest-evs`);
   return {
-    write: serverWrite<{ readonly cableId: string }>('POST', path, { cableId }, 'repeatable', longWork),
+    write: serverWrite<{ readonly cableId: string }>('POST', path, { cableId }, 'repeatable', {
+      ...longWork,
+      changesNothing: true,
+    }),
     contract: EvsSuggestion,
     settle: engineeringFetch,
   };

@@ -103,9 +103,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
       } catch (error) {
         ending.onFailed(error);
         if (openVisit.current !== visit) {
-          // Repeatable requests here are only checks.
-          if (request.write.outcome !== 'repeatable')
-            void reportFailedWrite(cache, request.write, error, note);
+          if (!request.write.changesNothing) void reportFailedWrite(cache, request.write, error, note);
           return undefined;
         }
         if (isAnswerLost(error)) lost.current ??= follow(kind, request, ending);
