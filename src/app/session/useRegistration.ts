@@ -3,8 +3,8 @@ import { useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
+import { settleOnce } from '../../core/api/joinRunning.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { settleWrite } from '../../core/api/settleWrite.ts';
 import { AuthSession, type CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { sendLogin } from './sendLogin.ts';
@@ -20,7 +20,7 @@ export function useRegistration() {
   return async (input: CompanyRegistrationInput): Promise<AuthSession> => {
     const path = apiPath`/auth/register-company`;
     const write = serverWrite<CompanyRegistrationInput>('POST', path, input, 'repeatable');
-    const answer = await settleWrite(cache, write, async (sent, post) => {
+    const answer = await settleOnce(cache, write, async (sent, post) => {
       try {
         return await post(sent);
       } catch (error) {

@@ -118,13 +118,16 @@ async function readBefore<List>(
   cache: QueryClient,
   list: FetchQueryOptions<List, Error, List>,
 ): Promise<List | undefined> {
+  const read = () => cache.fetchQuery({ ...list, ...atOnce, staleTime: Number.POSITIVE_INFINITY });
   try {
-    return await cache.fetchQuery({ ...list, ...atOnce, staleTime: Number.POSITIVE_INFINITY });
+    return await read();
   } catch (error) {
+    if (!isAnswerLost(error)) return undefined;
     // If the server is unreachable, the write isn't sent: without the earlier list, duplicates couldn't be
     // recognized.
-    if (isAnswerLost(error) && !(await isServerThere())) throw error;
-    return undefined;
+    if (!(await isServerThere())) throw error;
+    // On a weak connection, only this request may have failed.
+    return read().catch(() => undefined);
   }
 }
 

@@ -3,7 +3,7 @@ import { networkStatus } from '../platform/networkStatus.ts';
 import { ApiError } from './ApiError.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import type { ServerWrite } from './serverWrite.ts';
-import { explainMissing, findLostWrite, type Send } from './settleWrite.ts';
+import { explainMissing, findLostWrite, forgetFound, type Send } from './settleWrite.ts';
 
 const FIRST_PAUSE_MS = 3_000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -86,6 +86,7 @@ export function followLostWrite(
     if (answer === undefined) return goOn('MISSING');
     if (!isOver) {
       end();
+      forgetFound(cache, write);
       await listener.onFound(answer);
     }
     return 'FOUND';

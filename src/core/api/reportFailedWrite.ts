@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { isAnswerLost } from './isAnswerLost.ts';
+import { wasJoined } from './joinRunning.ts';
 import { type LateRecord, lateRecords } from './lateRecords.ts';
 import { readUserId } from './readUserId.ts';
 import type { ServerWrite } from './serverWrite.ts';
@@ -22,6 +23,7 @@ export async function reportFailedWrite(
   note: LateRecord,
   onFound?: (answer: unknown) => unknown,
 ): Promise<void> {
+  if (wasJoined(write)) return;
   const answer = isAnswerLost(error) ? await findAfterLeaving(cache, write) : undefined;
   if (answer === undefined) lateRecords.add(note);
   else await onFound?.(answer);

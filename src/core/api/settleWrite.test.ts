@@ -10,7 +10,7 @@ import { searchAllIn, searchChange } from './findWritten.ts';
 import { queryKeys } from './queryKeys.ts';
 import { readQuery } from './readQuery.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from './serverWrite.ts';
-import { findLostWrite, settleWrite } from './settleWrite.ts';
+import { explainMissing, findLostWrite, settleWrite } from './settleWrite.ts';
 
 type Name = { name: string; version: number };
 type RequestInput = { name: string; requestId: string };
@@ -144,6 +144,41 @@ it('sends a creation even if the earlier list can’t be read, but not if the se
   answers.session = answers.list;
   await expect(settleWrite(new QueryClient(), create, send)).rejects.toMatchObject({ status: 502 });
   expect(send).toHaveBeenCalledTimes(1);
+});
+
+it('doesn’t report a creation as not stored if it can’t be searched for', async () => {
+  const create = serverWrite<RequestInput>(
+    'POST',
+    path,
+    { name: 'Nord', requestId: 'a' },
+    async () => undefined,
+  );
+  const cache = new QueryClient();
+  await expect(settleWrite(cache, create, () => Promise.reject(lost))).rejects.toMatchObject({ status: 0 });
+  expect(explainMissing(cache, create, true)).toBeUndefined();
+});
+
+it('finds a stored creation even if the first request for the earlier list was lost', async () => {
+  const stored: { id: string }[] = [];
+  const faults = [new TypeError('Failed to fetch')];
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address) => {
+    if (String(address).endsWith('/auth/me')) return Response.json({ code: 'UNAUTHORIZED' }, { status: 401 });
+    const fault = faults.pop();
+    if (fault) throw fault;
+    return Response.json(stored);
+  });
+  const list = readQuery(queryKeys.project('list'), path, z.array(z.object({ id: z.string() })));
+  const create = serverWrite<RequestInput>(
+    'POST',
+    path,
+    { name: 'Nord', requestId: 'a' },
+    searchAllIn(list, () => true),
+  );
+  const send = async () => {
+    stored.push({ id: 'nord' });
+    throw lost;
+  };
+  expect(await settleWrite(new QueryClient(), create, send)).toEqual({ id: 'nord' });
 });
 
 it('continues from the version that a lost save of a whole plan led to', async () => {

@@ -130,16 +130,19 @@ export async function settleWrite(
 
 /**
  * Searches again for a write whose answer was lost, or sends it again if it is repeatable. Returns undefined as
- * long as the server has nothing of it.
+ * long as the server has nothing of it. Call `forgetFound` when the screen takes over what was found. If the user has
+ * sent the write again in the meantime, that attempt must find it, too.
  */
 export async function findLostWrite(cache: QueryClient, write: ServerWrite, sendIt?: Send): Promise<unknown> {
   const last = findLost(cache, write);
   if (last && write.outcome === 'repeatable') {
     return last.isSilent && takesLong(write) ? undefined : settleWrite(cache, write, sendIt);
   }
-  const found = await last?.search?.();
-  if (found !== undefined) close(cache, write);
-  return found;
+  return last?.search?.();
+}
+
+export function forgetFound(cache: QueryClient, write: ServerWrite): void {
+  close(cache, write);
 }
 
 /**
@@ -165,10 +168,14 @@ export async function findAfterLeaving(cache: QueryClient, write: ServerWrite): 
   return undefined;
 }
 
-/** Returns the error to show if the server has nothing of a write; undefined if the write is repeatable. */
+/**
+ * Returns the error to show if the server has nothing of a write. Undefined if the write is repeatable, or was sent
+ * without a search: then it may be stored.
+ */
 export function explainMissing(cache: QueryClient, write: ServerWrite, isGivenUp: boolean) {
-  if (write.outcome === 'repeatable') return undefined;
-  return toMissingError(!isGivenUp && findLost(cache, write)?.isSilent === true);
+  const last = findLost(cache, write);
+  if (write.outcome === 'repeatable' || (last && !last.search)) return undefined;
+  return toMissingError(!isGivenUp && last?.isSilent === true);
 }
 
 /** Watches for a lost creation that is stored late, although the user has sent `next` in its place. */

@@ -18,15 +18,18 @@ const projectPath = apiPath`/projects/p`;
 const Notes = z.array(z.string());
 const notesQuery = readQuery(queryKeys.project('p'), projectPath, Notes);
 
+type NoteInput = { readonly note: string; readonly requestId: string };
+
 /** A project with notes. Each button adds one. */
 function NotePad({ onDone = () => {} }: { readonly onDone?: (note: string) => void }) {
   const { data: notes = [] } = useQuery(notesQuery);
   const write = useServerWrite('project');
   const search = searchIn(notesQuery, (now, before) => now.slice(before.length).at(0));
   const add = (note: string) =>
-    write.mutate(serverWrite<{ note: string }>('POST', projectPath, { note }, search), {
-      onSuccess: () => onDone(note),
-    });
+    write.mutate(
+      serverWrite<NoteInput>('POST', projectPath, { note, requestId: crypto.randomUUID() }, search),
+      { onSuccess: () => onDone(note) },
+    );
   return (
     <>
       <p>Notes: {notes.join(', ')}</p>
@@ -48,7 +51,9 @@ function Removal() {
       <p>{write.status}</p>
       <button
         type="button"
-        onClick={() => write.mutate(serverWrite<EmptyInput>('DELETE', projectPath, {}, 'repeatable'))}
+        onClick={() =>
+          write.mutate(serverWrite<EmptyInput>('DELETE', apiPath`/projects/p/notes/1`, {}, 'repeatable'))
+        }
       >
         remove
       </button>
@@ -108,7 +113,7 @@ it('ignores a second click on the same write, sends a different write, and ends 
   press('wet');
   press('dry');
   await expect.element(page.getByText('success')).toBeVisible();
-  expect(sent.map(({ body }) => body)).toEqual([{ note: 'wet' }, { note: 'dry' }]);
+  expect(sent.map(({ body }) => body)).toMatchObject([{ note: 'wet' }, { note: 'dry' }]);
   expect(onDone.mock.calls.flat().sort()).toEqual(['dry', 'wet']);
   await expect.element(page.getByText('Notes: wet, dry')).toBeVisible();
 });
@@ -214,6 +219,65 @@ it('finds out what became of a lost write as soon as the server is reachable', a
   expect(onDone).toHaveBeenCalledExactlyOnceWith('wet');
   expect(sent).toHaveLength(1);
 });
+
+it('doesn’t create a record again that has been found, while the screen still refetches it', async () => {
+  const notes = ['old'];
+  let isAway = false;
+  const refetch = Promise.withResolvers<void>();
+  let reads = 0;
+  const { sent } = renderWithServer(<NotePad />, async (to) => {
+    if (to.startsWith('POST')) notes.push('wet');
+    isAway ||= to.startsWith('POST') && sent.length === 1;
+    if (isAway) throw new TypeError('Failed to fetch');
+    reads += 1;
+    // The first read after the failure finds the record, the second one refetches the screen.
+    if (reads === 3) await refetch.promise;
+    return [...notes];
+  });
+  await expect.element(page.getByText('Notes: old')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('error')).toBeVisible();
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => reads).toBe(3);
+  press('wet');
+  refetch.resolve();
+  await expect.element(page.getByText('success')).toBeVisible();
+  expect(sent).toHaveLength(1);
+});
+
+it.each([
+  [200, 'success', 1],
+  [500, 'error', 0],
+])(
+  'doesn’t send a write again while it is running, even if its screen was left and opened again: answer %i',
+  async (status, outcome, count) => {
+    const answer = Promise.withResolvers<Response>();
+    const onDone = vi.fn();
+    const screen = (
+      <>
+        <NotePad onDone={onDone} />
+        <LateRecords userId={undefined} />
+      </>
+    );
+    const { sent, show } = renderWithServer(screen, (to) => (to.startsWith('POST') ? answer.promise : []));
+    await expect.element(page.getByText('idle')).toBeVisible();
+    press('wet');
+    await expect.poll(() => sent).toHaveLength(1);
+    show(<p>elsewhere</p>);
+    await expect.element(page.getByText('elsewhere')).toBeVisible();
+    show(screen);
+    await expect.element(page.getByText('idle')).toBeVisible();
+    press('wet');
+    await expect.element(page.getByText('pending')).toBeVisible();
+    answer.resolve(Response.json({ code: 'SERVER_ERROR' }, { status }));
+    await expect.element(page.getByText(outcome)).toBeVisible();
+    expect(sent).toHaveLength(1);
+    expect(onDone).toHaveBeenCalledTimes(count);
+    // The screen itself shows the failure.
+    expect(lateRecords.list()).toEqual([]);
+  },
+);
 
 it('repeats a lost removal as soon as the server is reachable, and clears the error', async () => {
   let isAway = true;

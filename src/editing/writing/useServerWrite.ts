@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
+import { joinRunning, trackRunning, wasJoined } from '../../core/api/joinRunning.ts';
 import { queryFamily } from '../../core/api/queryKeys.ts';
 import { type Changed, refreshAfterWrite } from '../../core/api/refreshQueries.ts';
 import { prepareFailureNote, reportFailedWrite } from '../../core/api/reportFailedWrite.ts';
@@ -138,11 +139,22 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const last = followed.current.get(write.path);
     followed.current.delete(write.path);
     const stopped = last?.stop();
-    if (!last || identify(last.write) === identify(write)) return run(write);
+    if (!last || identify(last.write) === identify(write)) return runOnce(write);
     // A repetition of the earlier write must not arrive after this one.
     await stopped;
-    const answer = await run(write);
+    const answer = await runOnce(write);
     watchReplaced(cache, last.write, write);
+    return answer;
+  }
+
+  async function runOnce(write: ServerWrite): Promise<unknown> {
+    let isOwn = false;
+    const answer = await joinRunning(cache, write, () => {
+      isOwn = true;
+      return run(write);
+    });
+    // If another screen has sent the write, only that one has received the answer so far.
+    if (!isOwn) await onAnswer?.(answer, write);
     return answer;
   }
 
@@ -183,11 +195,17 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   /** Completes a write that had seemed to fail but was stored. */
   async function finishLate(answer: unknown, write: ServerWrite, callbacks: WriteCallbacks) {
+    // Until the screen shows the result, another click must not send the write again.
+    await trackRunning(cache, write, showFound(answer, write));
+    setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
+    if (!wasJoined(write)) tellSuccess(answer, callbacks, true);
+  }
+
+  async function showFound(answer: unknown, write: ServerWrite): Promise<unknown> {
     await take(answer, write);
     void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
     await refreshAfterWrite(cache, changed, write.path, null);
-    setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
-    tellSuccess(answer, callbacks, true);
+    return answer;
   }
 
   function stopFollowing() {
@@ -220,7 +238,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const last = callbacks.isCreation && followed.current.get(write.path);
     if (!last || !(await isThere(last, write))) {
       try {
-        tellSuccess(await mutateAsync(write, callbacks), callbacks, false);
+        const answer = await mutateAsync(write, callbacks);
+        if (isShown.current || !wasJoined(write)) tellSuccess(answer, callbacks, false);
       } catch (error) {
         // Also shows errors that a callback throws, because the answer violates its contract.
         setOutcome((now) => ({ ...now, error: error as Error }));
@@ -261,7 +280,9 @@ function stageOf(status: ReturnType<typeof statusOf>, changed: Changed) {
 }
 
 function identify({ method, path, body }: ServerWrite): string {
-  return hashKey([method, path, body]);
+  // Each click generates a request id of its own.
+  const { requestId, ...content } = body;
+  return hashKey([method, path, content]);
 }
 
 function useIsShown(onGone: () => void) {

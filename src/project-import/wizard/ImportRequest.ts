@@ -1,14 +1,14 @@
 import type { z } from 'zod';
+import type { settleOnce } from '../../core/api/joinRunning.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
-import type { settleWrite } from '../../core/api/settleWrite.ts';
 
 /** A write to an import, with everything that is needed to find out its outcome. */
 export interface ImportRequest<Answer> {
   readonly write: ServerWrite;
   /** The contract of the answer, and of the data that replaces a lost answer. */
   readonly contract: z.ZodType<Answer>;
-  /** Sends the write instead of `settleWrite`. */
-  readonly settle?: typeof settleWrite;
+  /** Sends the write instead of `settleOnce`. */
+  readonly settle?: typeof settleOnce;
   /**
    * Whether the write creates something. It isn't sent if an earlier creation turns out to have succeeded after
    * all, since the user may only have repeated that one.

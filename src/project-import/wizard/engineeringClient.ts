@@ -2,11 +2,11 @@ import type { QueryClient } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { PrepareSearch } from '../../core/api/findWritten.ts';
+import { settleOnce } from '../../core/api/joinRunning.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import { settleWrite } from '../../core/api/settleWrite.ts';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
 import { type EngineeringInput, EvsSuggestion } from '../../core/contracts/engineeringActions.ts';
 import {
@@ -28,7 +28,7 @@ const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 /** Sends a request of the engineering review. Its errors carry the service's own message. */
 export async function engineeringFetch(cache: QueryClient, write: ServerWrite): Promise<unknown> {
   try {
-    return await settleWrite(cache, write);
+    return await settleOnce(cache, write);
   } catch (error) {
     throw error instanceof ApiError ? new DetailedApiError(error) : error;
   }

@@ -1,5 +1,6 @@
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchChange, searchIn } from '../../core/api/findWritten.ts';
+import { joinRunning } from '../../core/api/joinRunning.ts';
 import {
   LONG_REQUEST_TIMEOUT_MS,
   REQUEST_TIMEOUT_MS,
@@ -76,11 +77,11 @@ function upload(file: File, format: ImportFormat, signal?: AbortSignal): ImportR
   return {
     write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), { timeoutMs }),
     contract: ImportAnswer,
-    settle: (cache, write) =>
-      Promise.race([
-        rejectOnAbort(signal),
-        settleWrite(cache, write, () => sendFile(write, file, format, signal)),
-      ]),
+    settle(cache, write) {
+      const untilAborted = (answer: Promise<unknown>) => Promise.race([rejectOnAbort(signal), answer]);
+      const send = () => settleWrite(cache, write, () => sendFile(write, file, format, signal));
+      return untilAborted(joinRunning(cache, write, () => untilAborted(send())));
+    },
   };
 }
 

@@ -3,11 +3,12 @@ import { useEffect, useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
+import { settleOnce } from '../../core/api/joinRunning.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
 import { prepareFailureNote, reportFailedWrite } from '../../core/api/reportFailedWrite.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
-import { findLostWrite, settleWrite } from '../../core/api/settleWrite.ts';
+import { findLostWrite, forgetFound } from '../../core/api/settleWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { type ImportAnswer, isFullSession } from '../../core/contracts/projectImports.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -91,13 +92,14 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
         const mayBeThere = earlier && earlier.write.outcome !== 'repeatable';
         const found = mayBeThere && (await findLostWrite(cache, earlier.write));
         if (mayBeThere && found !== undefined) {
+          forgetFound(cache, earlier.write);
           if (lost.current === earlier) earlier.take(found);
           if (isSameWrite(earlier.write, request.write)) return undefined;
           if (earlier.isCreation && request.isCreation) return undefined;
           request = await describe(await readAgain(kind));
         }
         forgetLost();
-        const { settle = settleWrite, contract } = request;
+        const { settle = settleOnce, contract } = request;
         const answer = readAnswer(contract, await settle(cache, request.write));
         return () => ending.onDone(answer, false);
       } catch (error) {
