@@ -638,16 +638,7 @@ test('a new write doesn’t depend on an operation that is refused while the wri
 test('a replay resends stale checklist items, except those discarded in the meantime', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await prepareDevice(layer);
-  const ids: string[] = [];
-  for (const code of ['ENCLOSURE', 'CABLE']) {
-    const queued = await layer.queueFieldOperation({
-      ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
-      ...{ operationType: 'MUFFE_CHECKLIST', payload: { code, completed: true } },
-    });
-    ids.push(queued?.wire.operationId ?? '');
-  }
-  await layer.patchOperations(ids.map((id) => ({ id, patch: stale })));
+  const ids = await prepareStaleItems(layer, ['ENCLOSURE', 'CABLE']);
   const takeFirst = async () => {
     await layer.cancelOperation(ids[1] ?? '');
     return { applied: true, status: 'SYNCED' };
@@ -656,6 +647,28 @@ test('a replay resends stale checklist items, except those discarded in the mean
   expect(await layer.replayStaleChecklists(PROJECT_ID)).toEqual({ acknowledged: ids.slice(0, 1) });
   expect(server.count(/replay$/)).toBe(1);
 });
+
+test('an item whose replay fails doesn’t prevent the replay of the next one', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await prepareStaleItems(layer, ['ENCLOSURE', 'CABLE']);
+  server.injectFault(/replay$/, refuse(500));
+  server.injectFault(/replay$/, () => ({ applied: true, status: 'SYNCED' }));
+  await expect(layer.replayStaleChecklists(PROJECT_ID)).rejects.toMatchObject({ status: 500 });
+  expect(await states(layer)).toEqual(['CONFLICT', 'SYNCED']);
+});
+
+test.each([0, 500])(
+  'a replay that always fails with status %s keeps no other entry from delivery',
+  async (status) => {
+    const { server, layer } = await openRefused();
+    server.injectFault(/replay$/, refuse(status), 9);
+    await expect(layer.replayStaleChecklists(PROJECT_ID)).rejects.toMatchObject({ status });
+    await tickCabinet(layer, true);
+    await layer.runSync();
+    expect(await states(layer)).toEqual(['CONFLICT', 'SYNCED']);
+  },
+);
 
 test('a refused entry is confirmed once the server has all its values and those of dependent entries', async () => {
   const { server, layer, enter, showCable } = await openCable();
@@ -742,26 +755,24 @@ test('a replay requested during an upload refreshes the package immediately and 
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });
 
-test('a replay for a deleted closure, requested during an upload, doesn’t take the project away', async () => {
-  const server = createTestServer();
-  const { layer } = openTestWindow(server, crypto.randomUUID());
-  await prepareDevice(layer);
-  const queued = await layer.queueFieldOperation({
-    ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
-    ...{ operationType: 'MUFFE_CHECKLIST', payload: { code: 'CABLE', completed: true } },
-  });
-  await layer.patchOperation(queued?.wire.operationId ?? '', stale);
-  await photograph(layer);
-  await photograph(layer);
-  server.injectFault(/replay$/, refuse(404, 'NOT_FOUND'));
-  server.injectFault(/upload$/, async (carryOut) => {
-    await layer.replayStaleChecklists(PROJECT_ID);
-    return carryOut();
-  });
-  await layer.runSync();
-  expect(await states(layer)).toEqual(['CONFLICT', 'SYNCED', 'SYNCED']);
-  expect((await layer.readVaultRecord('package', PROJECT_ID))?.objects).toHaveLength(2);
-});
+test.each([403, 404, 500])(
+  'a replay that fails with status %s during a run neither takes the project away nor stops its delivery',
+  async (status) => {
+    const server = createTestServer();
+    const { layer } = openTestWindow(server, crypto.randomUUID());
+    await prepareStaleItems(layer, ['CABLE']);
+    await photograph(layer);
+    await photograph(layer);
+    server.injectFault(/replay$/, refuse(status, 'REFUSED'), 9);
+    server.injectFault(/upload$/, async (carryOut) => {
+      await layer.replayStaleChecklists(PROJECT_ID);
+      return carryOut();
+    });
+    await layer.runSync();
+    expect(await states(layer)).toEqual(['CONFLICT', 'SYNCED', 'SYNCED']);
+    expect((await layer.readVaultRecord('package', PROJECT_ID))?.objects).toHaveLength(2);
+  },
+);
 
 test('after a replay, the next change is based on the server’s version even if the device’s clock is ahead', async () => {
   const { server, layer, enter } = await openRefused({ clockShift: 3_600_000 });
@@ -1024,6 +1035,21 @@ test('an operation given up during an outage is retried when the vault is opened
 });
 
 const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
+
+/** Queues checklist items of a closure as if the server had refused them as stale. Returns their ids. */
+async function prepareStaleItems(layer: OfflineLayer, codes: readonly string[]): Promise<string[]> {
+  await prepareDevice(layer);
+  const ids: string[] = [];
+  for (const code of codes) {
+    const queued = await layer.queueFieldOperation({
+      ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
+      ...{ operationType: 'MUFFE_CHECKLIST', payload: { code, completed: true } },
+    });
+    ids.push(queued?.wire.operationId ?? '');
+  }
+  await layer.patchOperations(ids.map((id) => ({ id, patch: stale })));
+  return ids;
+}
 
 /** Opens a window whose package contains a cable. The markers at its ends A and B are 5 m at first. */
 async function openCable() {

@@ -135,7 +135,7 @@ function isRecordOf(projectId: string, answer: unknown): boolean {
 }
 
 /** Whether a failure affects all projects: no answer, a rate limit, a lost session or lease, a locked vault. */
-function endsRun(failure: unknown): boolean {
+export function endsRun(failure: unknown): boolean {
   if (failure instanceof ApiError) {
     return failure.status === 0 || failure.status === 429 || isSessionFault(failure);
   }

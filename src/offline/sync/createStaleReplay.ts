@@ -1,6 +1,5 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { isTransientError } from '../../core/api/isTransientError.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
@@ -15,7 +14,8 @@ import { isRefused } from '../queue/findRefusedChains.ts';
 import { listDiscardedWith } from '../queue/listDiscardedWith.ts';
 import { isSuperseded } from '../queue/listSuperseded.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
-import { classifyAnswer } from './classifyAnswer.ts';
+import { classifyAnswer, isProjectDeleted } from './classifyAnswer.ts';
+import { endsRun } from './createRunProjects.ts';
 import type { HoldSyncLease, SyncLease } from './createSyncLease.ts';
 
 interface Dependencies {
@@ -26,15 +26,18 @@ interface Dependencies {
   readonly holdSyncLease: HoldSyncLease;
 }
 
+interface Replayed {
+  /** The operations that the server has accepted. */
+  readonly taken: readonly QueuedOperation[];
+  /** The first error that concerned a single item. */
+  readonly failure?: unknown;
+}
+
 export interface StaleReplay extends Pick<SyncOperations, 'replayStaleChecklists'> {
-  /** Projects whose replay is still pending, for example because another window holds the lease. */
+  /** Projects whose replay is still pending, because the lease was held when the user asked for it. */
   readonly listAsked: () => readonly string[];
-  /** Replays the project's stale checklist items, and returns those that the server has accepted. */
-  readonly replayStale: (
-    session: VaultSession,
-    lease: SyncLease,
-    projectId: string,
-  ) => Promise<readonly QueuedOperation[]>;
+  /** Replays the project's stale checklist items. Only throws errors that concern the whole project or run. */
+  readonly replayStale: (session: VaultSession, lease: SyncLease, projectId: string) => Promise<Replayed>;
 }
 
 /**
@@ -59,8 +62,11 @@ export function createStaleReplay(dependencies: Dependencies): StaleReplay {
     access.assertVaultKey(session);
     await confirmPresent(session, present);
     try {
-      const taken = await holdSyncLease(session, (lease) => replayStale(session, lease, projectId));
+      const { taken, failure } = await holdSyncLease(session, (lease) =>
+        replayStale(session, lease, projectId),
+      );
       if (taken.length > 0) await renewal.refreshPackage(projectId);
+      if (failure !== undefined) throw failure;
       return { acknowledged: taken.map(({ wire }) => wire.operationId) };
     } catch (failure) {
       if (!isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;
@@ -93,26 +99,24 @@ export function createStaleReplay(dependencies: Dependencies): StaleReplay {
     );
   }
 
-  async function replayStale(
-    session: VaultSession,
-    lease: SyncLease,
-    projectId: string,
-  ): Promise<readonly QueuedOperation[]> {
+  async function replayStale(session: VaultSession, lease: SyncLease, projectId: string): Promise<Replayed> {
+    // A failed replay isn't repeated automatically: if it always failed, no run would get to the other entries.
     asked.delete(projectId);
     const taken: QueuedOperation[] = [];
-    try {
-      const operations = await queue.list(session);
-      for (const operation of operations.filter((each) => isStaleChecklist(each, projectId))) {
-        // The user has entered a newer value since, and decides about both on the refused item's card in the queue.
-        if (listDiscardedWith(operations, operation).length > 0) continue;
+    let failure: unknown;
+    const operations = await queue.list(session);
+    for (const operation of operations.filter((each) => isStaleChecklist(each, projectId))) {
+      // The user has entered a newer value since, and decides about both on the refused item's card in the queue.
+      if (listDiscardedWith(operations, operation).length > 0) continue;
+      try {
         const delivered = await replay(session, lease, operation);
         if (delivered) taken.push(delivered);
+      } catch (error) {
+        if (endsRun(error) || isProjectDeleted(error)) throw error;
+        failure ??= error;
       }
-    } catch (failure) {
-      if (isTransientError(failure) && access.isCurrent(session)) asked.add(projectId);
-      throw failure;
     }
-    return taken;
+    return { taken, failure };
   }
 
   /** Returns the operation as delivered if the server accepts it now. */

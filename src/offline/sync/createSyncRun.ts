@@ -172,8 +172,9 @@ export function createSyncRun(dependencies: Dependencies): SyncRun {
     const { session, lease, delivered } = run;
     for (const projectId of replay.listAsked()) {
       await projects.within(run, projectId, async () => {
-        const taken = await replay.replayStale(session, lease, projectId);
+        const { taken, failure } = await replay.replayStale(session, lease, projectId);
         for (const operation of taken) delivered.set(operation.wire.operationId, operation);
+        if (failure !== undefined) run.failure ??= syncErrorCode(failure);
         await renewal.renewPackages(
           run,
           taken.map(({ wire }) => wire),
