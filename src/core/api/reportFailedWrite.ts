@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { isAnswerLost } from './isAnswerLost.ts';
 import { wasJoined } from './joinRunning.ts';
-import { type LateRecord, lateRecords } from './lateRecords.ts';
+import { type LateRecord, lateRecords, nextMoment } from './lateRecords.ts';
 import { readUserId } from './readUserId.ts';
 import type { ServerWrite } from './serverWrite.ts';
 import { findAfterLeaving } from './settleWrite.ts';
@@ -24,7 +24,8 @@ export async function reportFailedWrite(
   onFound?: (answer: unknown) => unknown,
 ): Promise<void> {
   if (wasJoined(write)) return;
+  const failed = { path: write.path, at: nextMoment() };
   const answer = isAnswerLost(error) ? await findAfterLeaving(cache, write) : undefined;
-  if (answer === undefined) lateRecords.add(note);
+  if (answer === undefined) lateRecords.add({ ...note, failed });
   else await onFound?.(answer);
 }

@@ -15,6 +15,7 @@ import { wait } from '../platform/wait.ts';
 import { ApiError } from './ApiError.ts';
 import type { Search } from './findWritten.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
+import { lateRecords, nextMoment } from './lateRecords.ts';
 import { readUserId } from './readUserId.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { sendWithVersionRetry } from './sendWithVersionRetry.ts';
@@ -67,6 +68,7 @@ export async function settleWrite(
   write: ServerWrite,
   sendIt: Send = (sent, post) => post(sent),
 ): Promise<unknown> {
+  const begunAt = nextMoment();
   const writerId = readUserId(cache);
   function checkWriter() {
     if (readUserId(cache) !== writerId) throw new WriterGone();
@@ -113,7 +115,7 @@ export async function settleWrite(
 
   try {
     const answer = await sendAndAsk();
-    close(cache, write, earlier && { ...earlier, wasSentAgain: true });
+    close(cache, write, earlier && { ...earlier, wasSentAgain: true }, begunAt);
     return answer;
   } catch (failure) {
     // Remembered, since its author may send the write again, even after another user was signed in.
@@ -184,8 +186,15 @@ export function watchReplaced(cache: QueryClient, write: ServerWrite, next: Serv
 }
 
 /** Forgets a lost write, since its outcome is known. If it was sent more than once, watches for duplicates. */
-function close(cache: QueryClient, write: ServerWrite, last = findLost(cache, write)): void {
-  listLostWrites(cache).delete(identify(readUserId(cache), write));
+function close(
+  cache: QueryClient,
+  write: ServerWrite,
+  last = findLost(cache, write),
+  begunAt = nextMoment(),
+): void {
+  const userId = readUserId(cache);
+  listLostWrites(cache).delete(identify(userId, write));
+  if (!write.changesNothing) lateRecords.noteSaved(userId, write.path, begunAt);
   if (last?.wasSentAgain) void watchForLate(cache, write, last.search);
 }
 

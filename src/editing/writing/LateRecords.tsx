@@ -11,9 +11,11 @@ import '../editing.css';
  */
 export function LateRecords({ userId }: { readonly userId: string | undefined }) {
   const records = useSyncExternalStore(lateRecords.subscribe, lateRecords.list);
-  return records
-    .filter((record) => record.userId === userId)
-    .map((record) => <LateRecordNote key={identifyNote(record)} record={record} />);
+  // Several failures on one page make one note.
+  const notes = new Map(
+    records.filter((record) => record.userId === userId).map((record) => [identifyNote(record), record]),
+  );
+  return [...notes].map(([id, record]) => <LateRecordNote key={id} record={record} />);
 }
 
 function LateRecordNote({ record }: { readonly record: LateRecord }) {

@@ -279,6 +279,35 @@ it.each([
   },
 );
 
+it('removes the note about a failed write when the user has saved again, but not when something else was saved', async () => {
+  const answer = Promise.withResolvers<Response>();
+  const screen = (
+    <>
+      <NotePad />
+      <Removal />
+      <LateRecords userId={undefined} />
+    </>
+  );
+  const { sent, show } = renderWithServer(screen, (to) => {
+    if (to.startsWith('GET')) return [];
+    return sent.length === 1 ? answer.promise : {};
+  });
+  await expect.element(page.getByText('idle').first()).toBeVisible();
+  press('wet');
+  await expect.poll(() => sent).toHaveLength(1);
+  show(<LateRecords userId={undefined} />);
+  answer.resolve(Response.json({ code: 'SERVER_ERROR' }, { status: 500 }));
+  const note = page.getByText('Eine Änderung ist vielleicht nicht gespeichert');
+  await expect.element(note).toBeVisible();
+  show(screen);
+  await page.getByRole('button', { name: 'remove' }).click();
+  await expect.element(page.getByText('success')).toBeVisible();
+  await expect.element(note).toBeVisible();
+  press('dry');
+  await expect.element(page.getByText('success').nth(1)).toBeVisible();
+  await expect.element(note).not.toBeInTheDocument();
+});
+
 it('repeats a lost removal as soon as the server is reachable, and clears the error', async () => {
   let isAway = true;
   const { sent } = renderWithServer(<Removal />, () => {
