@@ -45,7 +45,7 @@ it('creates a new entry only once if the answer is lost, and then continues with
 });
 
 it('finds a new entry that was stored without an answer, and keeps the input typed since', async () => {
-  const { sent, line } = showEditor();
+  const { sent, line, onCreated } = showEditor();
   await page.getByLabelText('Nummer').fill('301');
   line.isCut = true;
   await save.click();
@@ -59,6 +59,7 @@ it('finds a new entry that was stored without an answer, and keeps the input typ
   await save.click();
   await expect.element(page.getByRole('heading', { name: /302$/ })).toBeVisible();
   expect(sent.map(({ to }) => to.split(' ')[0])).toEqual(['POST', 'PATCH']);
+  await expect.poll(() => onCreated).toHaveBeenCalledExactlyOnceWith(entryId);
 });
 
 it('only confirms an entry that was compared in its current state, and recognizes the decision if its answer is lost', async () => {
@@ -162,6 +163,7 @@ function showEditor(entry: ImportEntry | null = null) {
   const losses = new Set<string>();
   const line = { isCut: false };
   const onClose = vi.fn();
+  const onCreated = vi.fn();
   const askBefore = vi.fn((step: () => void) => step());
   const change = (changes: Partial<ImportEntry>) => {
     if (!stored.entry) throw new Error('Nothing is stored');
@@ -201,7 +203,7 @@ function showEditor(entry: ImportEntry | null = null) {
     </LeaveGuardContext>
   );
   const { sent, show } = renderWithServer(
-    inApp(<EntryEditor {...{ projectId, documentId, revisionId, entry, onClose }} />),
+    inApp(<EntryEditor {...{ projectId, documentId, revisionId, entry, onCreated, onClose }} />),
     async (to) => {
       const [method = '', path = ''] = to.split(' ');
       if (method !== 'GET') {
@@ -217,7 +219,7 @@ function showEditor(entry: ImportEntry | null = null) {
       return { items, total: items.length };
     },
   );
-  return { sent, stored, losses, line, onClose, askBefore, leave: () => show(inApp(null)) };
+  return { sent, stored, losses, line, onCreated, onClose, askBefore, leave: () => show(inApp(null)) };
 }
 
 function makeEntry(fields: Partial<ImportEntry>): ImportEntry {

@@ -47,7 +47,8 @@ export function useProposalForm(
     onSaved(answer) {
       const { id } = readAnswer(ImportEntry, answer);
       setKeptId(id);
-      if (!entry) onCreated?.(id);
+      // Not only after the first save: if the user typed during that one, this hasn't been called yet.
+      if (keptId === 'new') onCreated?.(id);
     },
   });
   return {
