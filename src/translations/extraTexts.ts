@@ -239,6 +239,7 @@ export const germanExtras = {
   },
   reziz: {
     cableMark: 'Kabel {{mark}}',
+    ductFirst: 'Zuerst das Mikrorohr auswählen',
     secondCable:
       'Zwischen diesen Punkten liegt schon ein Kabel. Hinter jedem Namen steht deshalb ein festes Kennzeichen wie „Kabel 7f39“, das Monteure auf den Mantel schreiben können.',
   },
@@ -495,6 +496,7 @@ export const russianExtras = {
   },
   reziz: {
     cableMark: 'Кабель {{mark}}',
+    ductFirst: 'Сначала выберите микротрубку',
     secondCable:
       'Между этими точками уже проложен кабель. Поэтому за каждым названием стоит постоянная метка, например «Кабель 7f39»: монтажники могут написать её на оболочке.',
   },

@@ -129,6 +129,13 @@ const workspace = {
   validation: z.object({ valid: z.boolean(), errors: listOrEmpty(z.string()) }).nullable(),
 };
 
+/** The position of a splice onto an EVS. */
+const evsPosition = {
+  evs: z.object({ number: z.number() }).nullish(),
+  cassette: z.object({ number: z.number() }).nullish(),
+  position: z.object({ code: PositionCode }).nullish(),
+};
+
 export const MuffeWorkspace = z.object({
   ...workspace,
   owner: z.object(muffePlace),
@@ -136,9 +143,11 @@ export const MuffeWorkspace = z.object({
     z.object({
       id: uuid,
       sourceTubeId: uuid,
-      targetTubeId: uuid,
+      /** Empty for a splice onto an EVS, which has a position instead of a target tube. */
+      targetTubeId: stringOrEmpty,
       sourceTube,
-      targetTube: z.object({ number: z.number() }),
+      targetTube: z.object({ number: z.number() }).nullish(),
+      ...evsPosition,
     }),
   ),
 });
@@ -152,9 +161,7 @@ export const PopWorkspace = z.object({
       id: uuid,
       sourceTubeId: uuid,
       sourceTube,
-      evs: z.object({ number: z.number() }).nullish(),
-      cassette: z.object({ number: z.number() }).nullish(),
-      position: z.object({ code: PositionCode }).nullish(),
+      ...evsPosition,
     }),
   ),
 });

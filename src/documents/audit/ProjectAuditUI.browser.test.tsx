@@ -35,6 +35,36 @@ it('applies a batch to one closure after the other, and continues if an answer i
   expect(steps).toEqual([0, 1, 2].map((at) => ({ checkpoint: { at }, action: 'APPLY_NEXT' })));
 });
 
+it('continues from the answer to a step if the batch can’t be refetched, but ignores a late answer', async () => {
+  sessionStorage.setItem(`planningBatch:${projectId}`, idOf(20));
+  const firstAnswer = Promise.withResolvers<void>();
+  const server = showAudit();
+  await press('Letztes Paket öffnen').click();
+  server.answersAfter = firstAnswer.promise;
+  await applyNext.click();
+  await expect.poll(() => server.sent.length).toBe(1);
+  server.answersAfter = undefined;
+  server.show(null);
+  await expect.element(applyNext).not.toBeInTheDocument();
+  server.show(<ProjectAuditUI projectId={projectId} />);
+  await press('Letztes Paket öffnen').click();
+  await expect.element(page.getByText('1 / 3 Eigentümer')).toBeVisible();
+
+  server.refusesReads = true;
+  await applyNext.click();
+  await expect.element(page.getByText('2 / 3 Eigentümer')).toBeVisible();
+  const readsBefore = server.reads.length;
+  firstAnswer.resolve();
+  await expect.poll(() => server.reads.length).toBeGreaterThan(readsBefore);
+  await press('Weitere Pakete abbrechen').click();
+  await expect.element(page.getByText(/^2 \/ 3 Eigentümer.*Abgebrochen$/)).toBeVisible();
+  expect(server.sent.map(({ body }) => body)).toEqual([
+    { checkpoint: { at: 0 }, action: 'APPLY_NEXT' },
+    { checkpoint: { at: 1 }, action: 'APPLY_NEXT' },
+    { checkpoint: { at: 2 }, action: 'CANCEL' },
+  ]);
+});
+
 it('reopens the last batch of this window, which can only be cancelled if its data has changed', async () => {
   sessionStorage.setItem(`planningBatch:${projectId}`, idOf(20));
   const server = showAudit({ stale: true });
@@ -109,20 +139,26 @@ function showAudit(fields: Partial<AuditBatch> = {}, address = '/') {
     ...{ checkpoint: { at: 0 }, next: { ...next, requiresRevision: false } },
     ...fields,
   };
-  const server = { reads, losesAnswer: false };
+  const server = {
+    ...{ reads, losesAnswer: false, refusesReads: false },
+    answersAfter: undefined as Promise<void> | undefined,
+  };
   function step(action: string) {
-    const cursor = batch.cursor + 1;
+    const cursor = action === 'CANCEL' ? batch.cursor : batch.cursor + 1;
     const status = action === 'CANCEL' ? 'CANCELLED' : cursor === 3 ? 'COMPLETED' : 'READY';
     batch = { ...batch, cursor, status, checkpoint: { at: cursor } };
   }
-  const { sent } = renderWithServer(
+  const { sent, show } = renderWithServer(
     <ProjectAuditUI projectId={projectId} />,
     (to) => {
       if (to.startsWith('GET')) reads.push(to);
       if (to.endsWith('/step')) {
         step(JSON.stringify(sent.at(-1)?.body).includes('CANCEL') ? 'CANCEL' : 'APPLY_NEXT');
-        return server.losesAnswer ? Promise.reject(new TypeError('Lost')) : batch;
+        const answer = batch;
+        if (server.answersAfter) return server.answersAfter.then(() => answer);
+        return server.losesAnswer ? Promise.reject(new TypeError('Lost')) : answer;
       }
+      if (to.startsWith('GET') && server.refusesReads) return new Response(null, { status: 503 });
       if (to.includes('/batches')) return batch;
       if (to.includes('/cables')) return { items: [markedCable], total: 1 };
       if (to.includes('/object-search/')) return { selected: { label: 'M8' } };
@@ -138,5 +174,5 @@ function showAudit(fields: Partial<AuditBatch> = {}, address = '/') {
     },
     address,
   );
-  return Object.assign(server, { sent });
+  return Object.assign(server, { sent, show });
 }

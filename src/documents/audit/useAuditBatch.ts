@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { AuditBatch, type AuditBatchInput, type AuditStepInput } from '../../core/contracts/projectAudit.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { readAnswer, tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { auditPath } from './auditPaths.ts';
 import { auditQuery } from './auditQuery.ts';
@@ -20,12 +20,25 @@ export function useAuditBatch(projectId: string) {
   const cache = useQueryClient();
   const [batchId, setBatchId] = useState<string>();
   const batches = auditPath(projectId, apiPath`/batches`);
-  const write = useServerWrite('everything', { name: PROJECT_AUDIT });
+  const write = useServerWrite('everything', { name: PROJECT_AUDIT, onAnswer: showStep });
   const query = useQuery({ ...batchQuery(batchId ?? ''), enabled: batchId !== undefined });
   const batch = query.data;
 
   function batchQuery(id: string) {
     return auditQuery(projectId, joinPaths(batches, apiPath`/${id || '-'}`), AuditBatch);
+  }
+
+  /**
+   * Shows the result of a step immediately, since the refetch that follows may fail. Ignores a late answer if
+   * another step has changed the batch in the meantime.
+   */
+  function showStep(answer: unknown, { body }: ServerWrite) {
+    const next = tryAnswer(AuditBatch, answer).data;
+    if (!next) return;
+    const { queryKey } = batchQuery(next.batchId);
+    const shown = cache.getQueryData(queryKey);
+    if (!shown || hashKey([shown.checkpoint]) !== hashKey([body.checkpoint])) return;
+    cache.setQueryData(queryKey, next);
   }
 
   return {

@@ -66,6 +66,17 @@ it('closes the open connection when another analysis is chosen', async () => {
   await expect.element(connection).not.toBeInTheDocument();
 });
 
+it('leads to the manual import if an analysis has failed because of the format', async () => {
+  const compatibility = { handlerId: '', handlerVersion: '', status: 'UNSUPPORTED', missing: [] } as const;
+  const summary = { compatibility, warnings: [] };
+  showRecognition({
+    runs: [makeRun(1, { state: 'FAILED', errorCode: 'IMPORT_UNSUPPORTED_FORMAT', summary })],
+  });
+  await expect
+    .element(page.getByRole('link', { name: 'Manuellen Importentwurf öffnen' }))
+    .toHaveAttribute('href', `/projects/${projectId}/documents/${plan.id}?tab=draft`);
+});
+
 it('finds the new analysis if the answer to its start is lost', async () => {
   const server = showRecognition({ runs: [], losesAnswer: true });
   await start.click();

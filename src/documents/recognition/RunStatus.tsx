@@ -72,6 +72,7 @@ export function RunStatus({ projectId, document, run, write, children }: Props) 
     );
   }
   const label = t(`recognition.states.${state}`);
+  const results = summary && <RunSummary projectId={projectId} documentId={document.id} summary={summary} />;
   if (state === 'FAILED' || state === 'CANCELLED') {
     return (
       <>
@@ -79,13 +80,14 @@ export function RunStatus({ projectId, document, run, write, children }: Props) 
         <p className="work-warning">
           {errorCode ? (tFirst([`errors.${errorCode}`]) ?? t('recognition.failed')) : label}
         </p>
+        {results}
       </>
     );
   }
   return (
     <CollapsibleSection key={run.id} title={`${label} · ${counts}`} open={isUnknown}>
       {children}
-      {summary && <RunSummary projectId={projectId} documentId={document.id} summary={summary} />}
+      {results}
     </CollapsibleSection>
   );
 }

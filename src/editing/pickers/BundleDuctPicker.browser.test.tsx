@@ -6,7 +6,7 @@ import { BundleDuctPicker } from './BundleDuctPicker.tsx';
 
 const place = 'bbbbbbbb-0000-4000-8000-00000000000';
 
-it('is reset for another object, and clears the duct when the bundle changes', async () => {
+it('shows no bundle without a choice, and clears the duct when the bundle changes', async () => {
   const { microduct: duct, bundle } = makeEnd();
   const bundles = ['1', '2'].map((end) => ({
     ...bundle,
@@ -21,13 +21,14 @@ it('is reset for another object, and clears the duct when the bundle changes', a
     updatedAt: '',
     locations: [],
   }));
-  const onChange = vi.fn<(id: string) => void>();
-  const picker = (node: string, value = '') => (
+  const onChange = vi.fn<(id: string | null) => void>();
+  const picker = (node: string, value: string | null = null) => (
     <BundleDuctPicker
       projectId={projectId}
       node={{ type: 'SCHACHT', id: node }}
       value={value}
       onChange={onChange}
+      keptAs="cable"
     />
   );
   const { show } = renderWithServer(picker(`${place}1`), (to) =>
@@ -36,6 +37,7 @@ it('is reset for another object, and clears the duct when the bundle changes', a
   const bundleList = page.getByRole('combobox', { name: 'Mikrorohrverband', exact: true });
   const ductList = page.getByRole('combobox', { name: 'Mikrorohr', exact: true });
   await bundleList.selectOptions('Nord 1 · 12 × 7 mm · aaaaaaaa');
+  show(picker(`${place}1`, ''));
   await ductList.selectOptions('3 · Blau · 7 mm');
   show(picker(`${place}1`, duct?.id));
   await expect.element(ductList).toHaveValue(duct?.id);

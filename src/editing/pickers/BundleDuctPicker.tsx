@@ -10,17 +10,20 @@ import { formatReading } from '../../core/display/decimals.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ductsQuery } from '../cables/ductsQuery.ts';
+import { useDraftState } from '../forms/useDraftState.ts';
 
 interface Props {
   readonly projectId: string;
   /** The object that the ducts run past. */
   readonly node: { readonly type: LocationType; readonly id: string };
-  /** Id of the chosen duct; empty if none is chosen. */
-  readonly value: string;
-  readonly onChange: (ductId: string) => void;
+  /** Id of the chosen duct. Empty if only its bundle is chosen yet, null if no bundle is chosen. */
+  readonly value: string | null;
+  readonly onChange: (ductId: string | null) => void;
+  /** Names the choice, so that its bundle is kept together with the form's input. */
+  readonly keptAs: string;
 }
 
-/** Selects a microduct: first its bundle, then the duct in it. The key resets the choice if the object changes. */
+/** Selects a microduct: first its bundle, then the duct in it. The key resets the search if the object changes. */
 export function BundleDuctPicker(props: Props) {
   return <BundleChoice key={props.node.id} {...props} />;
 }
@@ -28,11 +31,12 @@ export function BundleDuctPicker(props: Props) {
 const BundlePage = pageOf(MicroductBundle);
 const placeParameters = { SCHACHT: 'schachtId', POP: 'popId', KVZ: 'kvzId' } as const;
 
-function BundleChoice({ projectId, node, value, onChange }: Props) {
+function BundleChoice({ projectId, node, value, onChange, keptAs }: Props) {
   const { t, locale } = useTexts();
   const [search, setSearch] = useState('');
   const [page, setPage] = useState(1);
-  const [bundleId, setBundleId] = useState('');
+  const [lastBundleId, setLastBundleId] = useDraftState(`${keptAs}/bundle`, () => '');
+  const bundleId = value === null ? '' : lastBundleId;
   const bundles = useQuery({
     ...readQuery(
       queryKeys.reziz('bundles', projectId, node.id, search, page),
@@ -62,8 +66,8 @@ function BundleChoice({ projectId, node, value, onChange }: Props) {
         }}
         value={bundleId}
         onChange={(id) => {
-          setBundleId(id);
-          onChange('');
+          setLastBundleId(id);
+          onChange(id === '' ? null : '');
         }}
         describe={({ id, designation, ductCount, diameter }) =>
           `${designation} · ${ductCount} × ${formatReading(diameter, locale)} mm · ${id.slice(0, 8)}`
@@ -74,7 +78,7 @@ function BundleChoice({ projectId, node, value, onChange }: Props) {
           key={bundleId}
           projectId={projectId}
           bundleId={bundleId}
-          value={value}
+          value={value ?? ''}
           onChange={onChange}
         />
       )}
@@ -82,12 +86,14 @@ function BundleChoice({ projectId, node, value, onChange }: Props) {
   );
 }
 
-function DuctChoice({
-  projectId,
-  bundleId,
-  value,
-  onChange,
-}: Omit<Props, 'node'> & { readonly bundleId: string }) {
+interface DuctProps {
+  readonly projectId: string;
+  readonly bundleId: string;
+  readonly value: string;
+  readonly onChange: (ductId: string) => void;
+}
+
+function DuctChoice({ projectId, bundleId, value, onChange }: DuctProps) {
   const { t, locale } = useTexts();
   const [page, setPage] = useState(1);
   const ducts = useQuery({

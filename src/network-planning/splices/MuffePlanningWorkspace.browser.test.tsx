@@ -122,15 +122,31 @@ it('keeps the begun description of a cable only for the cabinet to which it lead
   await expect.element(designation).toHaveValue('K 1 zu KVz 1');
 });
 
+it('lists a saved splice onto an EVS, which has no target tube', async () => {
+  openWorkspace(2, true, [
+    {
+      ...{ id: muffeId, sourceTubeId: tubeId(trunk, 1), sourceTube: { connectionId: trunk.id, number: 1 } },
+      ...{ targetTubeId: '', evs: { number: 2 }, cassette: { number: 1 }, position: { code: 'B' } },
+    },
+  ]);
+  await expect.element(page.getByText('Noch zuzuordnen: 1 Gruppen')).toBeVisible();
+  await page.getByText(/^1 gespeicherte/).click();
+  await expect.element(page.getByText(/HK-Bd 1 → EVS 2 · 1 \/ B$/)).toBeVisible();
+});
+
 type Fault = 'STALE_WRITE' | 'LOST' | 'LOST_AFTER';
 
 /** Opens a closure with one cable. The fake server stores what is saved. */
-function openWorkspace(tubeCount: number, isValidated = true) {
+function openWorkspace(
+  tubeCount: number,
+  isValidated = true,
+  assignments: MuffeWorkspace['assignments'] = [],
+) {
   let workspace: MuffeWorkspace = {
     owner: { designation: 'M1', schacht: { number: 'S1', address: 'Ring 1' } },
     cables: [trunk],
     tubes: makeTubes(trunk, tubeCount),
-    assignments: [],
+    assignments,
     reserves: [],
     plan: null,
     validation: null,

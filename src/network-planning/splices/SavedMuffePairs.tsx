@@ -18,9 +18,13 @@ export function SavedMuffePairs({ muffeId, workspace }: Props) {
   return (
     <CollapsibleSection title={t('planningFlow.savedCount', { count: assignments.length })} onDemand>
       <ul className="rows">
-        {assignments.map(({ id, sourceTube, targetTubeId, targetTube }) => {
+        {assignments.map(({ id, sourceTube, targetTubeId, targetTube, evs, cassette, position }) => {
           const trunk = cableById.get(sourceTube.connectionId);
           const source = `${names.get(sourceTube.connectionId) ?? missing} · ${nameTube(sourceTube.number, trunk, 'source')}`;
+          if (!targetTube) {
+            const place = `EVS ${evs?.number ?? '—'} · ${cassette?.number ?? '—'} / ${position?.code ?? '—'}`;
+            return <li key={id}>{`${source} → ${place}`}</li>;
+          }
           const feeder = cableByTube.get(targetTubeId);
           const target = nameTube(targetTube.number, feeder, 'target');
           const place = feeder && nameFarEnds(feeder, muffeId);

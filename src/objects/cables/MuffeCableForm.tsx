@@ -1,6 +1,7 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { MuffeCableInput } from '../../core/contracts/cables.ts';
 import { Created } from '../../core/contracts/created.ts';
+import { uuid } from '../../core/contracts/fields.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -32,6 +33,9 @@ export function MuffeCableForm({ muffe }: Props) {
 
 const targetTypes = ['KVZ', 'MUFFE'] as const;
 
+/** The server accepts cables without ducts, but this form requires both, also when it repeats a failed save. */
+const CableInDucts = MuffeCableInput.safeExtend({ sourceDuctId: uuid, targetDuctId: uuid });
+
 function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
   const { t } = useTexts();
   const { write, lay, laid } = useCableCreation<MuffeCableInput>(
@@ -48,7 +52,7 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
       targetDuctId: laid?.targetDuctId ?? null,
     },
     numbers: cableFormNumbers,
-    contract: MuffeCableInput,
+    contract: CableInDucts,
     keptAs: `cable-form:${id}`,
     write,
     send: (input, then) => lay(readCableForm(input), then),
@@ -59,15 +63,16 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
   const { targetType, targetId, sourceDuctId, targetDuctId } = form.values;
   const targetDuct = {
     projectId,
-    value: targetDuctId ?? '',
-    onChange: (ductId: string) => form.change({ targetDuctId: ductId || null }),
+    value: targetDuctId,
+    onChange: (ductId: string | null) => form.change({ targetDuctId: ductId }),
+    keptAs: `${form.key}/target`,
   };
 
   return (
     <RepeatableForm
       form={form}
       write={write}
-      canSave={form.isEdited && targetId !== '' && sourceDuctId !== null && targetDuctId !== null}
+      canSave={form.isEdited && Boolean(targetId && sourceDuctId && targetDuctId)}
     >
       <CableFormFields form={form} />
       <label>
@@ -103,8 +108,9 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
         <BundleDuctPicker
           projectId={projectId}
           node={{ type: 'SCHACHT', id: schachtId }}
-          value={sourceDuctId ?? ''}
-          onChange={(ductId) => form.change({ sourceDuctId: ductId || null })}
+          value={sourceDuctId}
+          onChange={(ductId) => form.change({ sourceDuctId: ductId })}
+          keptAs={`${form.key}/source`}
         />
       </fieldset>
       {targetId && (

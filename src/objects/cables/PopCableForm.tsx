@@ -60,9 +60,16 @@ function NewCable({ pop: { projectId, id } }: Props) {
       objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(Created, answer).id }),
   });
   const { muffeId, muffeDuctId, popDuctId } = form.values;
+  // Both ducts may stay unknown, but a chosen bundle would be lost without its duct.
+  const isDuctMissing = muffeDuctId === '' || popDuctId === '';
 
   return (
-    <RepeatableForm form={form} write={write} canSave={form.isEdited && muffeId !== ''}>
+    <RepeatableForm
+      form={form}
+      write={write}
+      canSave={form.isEdited && muffeId !== '' && !isDuctMissing}
+      disabledReason={isDuctMissing ? t('reziz.ductFirst') : undefined}
+    >
       <ObjectTypePicker
         projectId={projectId}
         type="MUFFE"
@@ -89,8 +96,9 @@ function NewCable({ pop: { projectId, id } }: Props) {
           <MuffeDuctPicker
             projectId={projectId}
             muffeId={muffeId}
-            value={muffeDuctId ?? ''}
-            onChange={(ductId) => form.change({ muffeDuctId: ductId || null })}
+            value={muffeDuctId}
+            onChange={(ductId) => form.change({ muffeDuctId: ductId })}
+            keptAs={`${form.key}/muffe`}
           />
         </fieldset>
       )}
@@ -99,8 +107,9 @@ function NewCable({ pop: { projectId, id } }: Props) {
         <BundleDuctPicker
           projectId={projectId}
           node={{ type: 'POP', id }}
-          value={popDuctId ?? ''}
-          onChange={(ductId) => form.change({ popDuctId: ductId || null })}
+          value={popDuctId}
+          onChange={(ductId) => form.change({ popDuctId: ductId })}
+          keptAs={`${form.key}/pop`}
         />
       </fieldset>
       <p className="soft">{t('pop.unknownDuctHint')}</p>

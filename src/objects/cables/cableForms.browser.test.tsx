@@ -3,14 +3,27 @@ import { page } from 'vitest/browser';
 import type { CableConnection } from '../../core/contracts/cables.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeCable, makeEnd, projectId } from '../../editing/editingFixtures.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
+import { MuffeCableForm } from './MuffeCableForm.tsx';
 import { PopCableForm } from './PopCableForm.tsx';
 import { TransferToPop } from './TransferToPop.tsx';
 
 const muffeId = 'bbbbbbbb-0000-4000-8000-000000000001';
 const otherMuffeId = 'bbbbbbbb-0000-4000-8000-000000000002';
 const popId = 'bbbbbbbb-0000-4000-8000-000000000009';
+const common = { projectId, diameter: 7, note: null, version: 1 };
+const bundle = {
+  ...{ ...common, id: 'aaaaaaaa-0000-4000-8000-000000000002', designation: 'Nord', ductCount: 12 },
+  ...{ createdAt: '', updatedAt: '', locations: [] },
+};
+const duct = {
+  ...{ ...common, id: 'dddddddd-0000-4000-8000-000000000001', bundleId: bundle.id },
+  ...{ number: 3, color: 'BLUE', identifier: null },
+};
 const save = page.getByRole('button', { name: 'Speichern' });
 const saved = page.getByText('Änderungen gespeichert.');
+const bundles = page.getByRole('combobox', { name: 'Mikrorohrverband', exact: true });
+const ducts = page.getByRole('combobox', { name: 'Mikrorohr', exact: true });
 
 it('creates only one cable however many answers are lost, and a second one for other values', async () => {
   const unanswered = () => new Response('', { status: 502 });
@@ -65,6 +78,46 @@ it('doesn’t send a number of fibres that would leave a tube incomplete', async
   expect(sent).toEqual([]);
 });
 
+it('never ignores a chosen bundle: its duct is required, and both are shown again when the form is', async () => {
+  const { sent, show } = await openPopCable();
+  const atPop = bundles.last();
+  await atPop.selectOptions(bundle.id);
+  async function showAgain() {
+    show(<DraftStoreProvider>{null}</DraftStoreProvider>);
+    await expect.element(save).not.toBeInTheDocument();
+    show(popCable);
+    await page.getByText('PoP↔Muffe-Kabel anlegen').click();
+    await expect.element(atPop).toHaveValue(bundle.id);
+  }
+  await showAgain();
+  await expect.element(save).toBeDisabled();
+  await ducts.selectOptions(duct.id);
+  await showAgain();
+  await expect.element(ducts).toHaveValue(duct.id);
+  await atPop.selectOptions('');
+  await save.click();
+  await expect.poll(() => sent).toMatchObject([{ body: { muffeDuctId: null, popDuctId: null } }]);
+});
+
+it('can’t repeat the failed save of a closure’s cable once one of its ducts is missing', async () => {
+  renderWithServer(<MuffeCableForm muffe={{ projectId, id: muffeId, schachtId: popId }} />, (to) => {
+    if (to.startsWith('POST')) return new Response('', { status: 500 });
+    if (to.includes('/object-search/')) return listOf([{ id: otherMuffeId, label: 'KVz 1' }]);
+    return listOf(to.includes('/ducts?') ? [duct] : to.includes('/bundles?') ? [bundle] : []);
+  });
+  await page.getByText('Kabel hinzufügen').click();
+  await page.getByRole('combobox', { name: 'KVz' }).selectOptions('KVz 1');
+  for (const end of [0, 1]) {
+    await bundles.nth(end).selectOptions(bundle.id);
+    await ducts.nth(end).selectOptions(duct.id);
+  }
+  await save.click();
+  const repeat = page.getByRole('button', { name: 'Erneut versuchen' });
+  await expect.element(repeat).toBeVisible();
+  await bundles.first().selectOptions('');
+  await expect.element(repeat).not.toBeInTheDocument();
+});
+
 it.each([
   ['the new version of the cable if a tube was renamed', { version: 2 }, 2],
   ['the old version if a colleague has moved the end', { version: 2, ends: [makeEnd(), movedEnd()] }, 1],
@@ -88,6 +141,12 @@ function movedEnd(): CableConnection['ends'][number] {
   return { ...end, endpoint: { ...end.endpoint, id: popId } };
 }
 
+const popCable = (
+  <DraftStoreProvider>
+    <PopCableForm pop={{ projectId, id: popId }} />
+  </DraftStoreProvider>
+);
+
 /**
  * Opens the form and selects a closure. `list` receives the last body that was sent, and returns the project's
  * cables.
@@ -98,7 +157,7 @@ async function openPopCable(
   atPop: readonly CableConnection[] = [],
 ) {
   let attempts = 0;
-  const shown = renderWithServer(<PopCableForm pop={{ projectId, id: popId }} />, (to) => {
+  const shown = renderWithServer(popCable, (to) => {
     if (to.startsWith('POST')) {
       attempts += 1;
       return answer(attempts);
@@ -110,6 +169,8 @@ async function openPopCable(
       ]);
     }
     if (to.includes('/muffen/')) return { schachtId: popId };
+    if (to.includes('/ducts?')) return listOf([duct]);
+    if (to.includes('/bundles?')) return listOf([bundle]);
     if (to.includes(`/pops/${popId}/cables?`)) return listOf(atPop);
     return to.includes('/cables?') ? list(shown.sent.at(-1)?.body) : listOf([]);
   });

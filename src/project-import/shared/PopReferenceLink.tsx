@@ -20,12 +20,14 @@ interface Props {
 export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisabled, onLink }: Props) {
   const { t } = useTexts();
   const { fields, edit, forgetSent } = useEdits(`reference:${id}`, { nodeId: linkedNodeId });
+  // A linked node that has been rejected since isn't among the nodes any more.
+  const nodeId = nodes.some((node) => node.id === fields.nodeId) ? fields.nodeId : '';
   return (
     <li className="import-reference">
       <b>{name}</b>
       <label>
         {t('projectImport.partial.linkToNode')}
-        <select value={fields.nodeId} onChange={({ target }) => edit({ nodeId: target.value })}>
+        <select value={nodeId} onChange={({ target }) => edit({ nodeId: target.value })}>
           <option value="">{t('projectImport.partial.chooseNode')}</option>
           {nodes.map((node) => (
             <option key={node.id} value={node.id}>
@@ -34,7 +36,7 @@ export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisable
           ))}
         </select>
       </label>
-      <RunButton disabled={isDisabled || !fields.nodeId} onClick={() => onLink(fields.nodeId, forgetSent)}>
+      <RunButton disabled={isDisabled || !nodeId} onClick={() => onLink(nodeId, forgetSent)}>
         {t('projectImport.partial.confirmLink')}
       </RunButton>
     </li>

@@ -50,6 +50,7 @@ export function ConnectionCard(props: Props) {
     onReview({ connectionId, decision: 'CORRECT', ...correction }, forgetSent);
   }
 
+  // Both selects offer the current value even if it isn't listed. Otherwise, they would show their first option.
   return (
     <article className="import-connection">
       <div className="heading">
@@ -91,6 +92,9 @@ export function ConnectionCard(props: Props) {
         <label>
           {t('projectImport.partial.correctTarget')}
           <select value={fields.targetId} onChange={({ target }) => edit({ targetId: target.value })}>
+            {targets.every(({ id }) => id !== targetId) && (
+              <option value={targetId}>{nameOf(targetId)}</option>
+            )}
             {targets.map(({ id, label }) => (
               <option key={id} value={id}>
                 {label}
@@ -102,6 +106,7 @@ export function ConnectionCard(props: Props) {
           {t('projectImport.partial.correctCable')}
           <select value={fields.cableId} onChange={({ target }) => edit({ cableId: target.value })}>
             <option value="">{t('projectImport.partial.unknown')}</option>
+            {cableId && cables.every(({ id }) => id !== cableId) && <option value={cableId}>?</option>}
             {cables.map(({ id, label }) => (
               <option key={id} value={id}>
                 {label}

@@ -193,3 +193,19 @@ it('corrects the target of a presumed connection, and keeps the input after a re
   show(withAnalysis({ ...analysis, connections: [{ ...connection, cableId: null }] }));
   await expect.element(target).toHaveValue('kvz-1');
 });
+
+it('shows the target and cable of a connection even if they can’t be chosen, but no link to a rejected POP', async () => {
+  const connections = analysis.connections.map((one) => ({ ...one, targetId: 'evs', cableId: 'removed' }));
+  const popNodes = [
+    { id: 'p', designation: 'PoP-3', physicalType: 'POP', reviewStatus: 'REJECTED' } as const,
+  ];
+  const popReferences = [{ id: 'r', text: 'PoP 3', page: 1, linkedPopNodeId: 'p' }];
+  const partialAnalysis = { ...analysis, connections, popNodes, popReferences };
+  renderWithServer(<UploadStep {...idle} format="pdf" partialAnalysis={partialAnalysis} />, () => ({
+    items: [],
+  }));
+  await expect.element(page.getByLabelText('Zielobjekt korrigieren')).toHaveValue('evs');
+  await expect.element(page.getByLabelText('Kabel der Verbindung')).toHaveValue('removed');
+  await page.getByText(/^Nicht zugeordnete/).click();
+  await expect.element(button('Verknüpfung bestätigen')).toBeDisabled();
+});
