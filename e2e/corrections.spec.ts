@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
@@ -105,6 +105,42 @@ test('ducts can only be added if the bundle is unchanged since the preview, and 
   await button(page, 'Änderungen prüfen').click();
   await expect(page.getByRole('alert')).toContainText('Verringerung');
   await expect(button(page, 'Änderungen bestätigen')).toBeDisabled();
+});
+
+test('a note that is corrected while its first version is still being saved ends up corrected', {
+  tag: '@editing',
+}, async ({ page, server }) => {
+  const { path, project } = findProject(server);
+  const pop = findDemoRecord(project.pops, 'designation', 'PoP Aue');
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  async function holdAnswer(route: Route) {
+    if (route.request().method() !== 'PATCH') return route.fallback();
+    const response = await route.fetch();
+    await isReleased;
+    await route.fulfill({ response });
+  }
+  async function save(note: string) {
+    await page.getByRole('button', { name: 'Bearbeiten' }).click();
+    await page.getByLabel('Anmerkung').fill(note);
+    await button(page, 'Speichern').click();
+  }
+  await signIn(page, 'office');
+  await page.goto(`${path}/pops/${pop.id}`);
+  await page.getByRole('link', { name: /^Parameter/ }).click();
+  await page.route('**/edit/Pop/*', holdAnswer);
+  await save('Schlüsel im Tresor');
+  await expect.poll(() => pop.note).toBe('Schlüsel im Tresor');
+  await page.goBack();
+  await button(page, 'Verlassen').click();
+  await page.getByRole('link', { name: /^Parameter/ }).click();
+  await save('Schlüssel im Tresor');
+  release();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByText('Schlüssel im Tresor')).toBeVisible();
+  expect(pop.note).toBe('Schlüssel im Tresor');
 });
 
 async function correctAddress(page: Page) {

@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { apiPath } from './apiPath.ts';
-import { joinRunning } from './joinRunning.ts';
+import { joinRunning, settleOnce } from './joinRunning.ts';
 import { queryKeys } from './queryKeys.ts';
 import { serverWrite } from './serverWrite.ts';
 
@@ -16,11 +16,65 @@ it.each([
   ['different creations', [create('wet'), create('dry'), create('wet')], [0, 1]],
   ['a box that was checked, unchecked and checked', [block(true), block(false), block(true)], [0, 1, 2]],
   ['a preview that was requested twice', [create('wet', '', true), create('wet', '', true)], [0, 1]],
-])('sends only what isn’t already running: %s', (_, writes, sent) => {
+])('sends only what isn’t already running: %s', async (_, writes, sent) => {
   const cache = new QueryClient();
-  const run = vi.fn((_index: number) => new Promise<unknown>(() => {}));
-  for (const [index, write] of writes.entries()) void joinRunning(cache, write, () => run(index));
+  const run = vi.fn(async (_index: number) => 'stored');
+  await Promise.all(writes.map((write, index) => joinRunning(cache, write, () => run(index))));
   expect(run.mock.calls.flat()).toEqual(sent);
+});
+
+const name = (value: string, note = '') => ({ name: value, note, version: 4 });
+
+it.each([
+  ['a corrected name', [name('Nrd'), name('Nord')], ['Nrd 4', 'Nord 5'], 'Nord'],
+  [
+    'a name that was corrected twice',
+    [name('Nrd'), name('Nor'), name('Nrd')],
+    ['Nrd 4', 'Nor 5', 'Nrd 6'],
+    'Nrd',
+  ],
+  [
+    'a name that was saved again after a refetch',
+    [name('Nord'), { ...name('Nord'), version: 5 }],
+    ['Nord 4', 'Nord 5'],
+    'Nord',
+  ],
+  ['a name that was corrected after a refused one', [name(''), name('Nord')], [' 4', 'Nord 4'], 'Nord'],
+  // The second form may still have shown the old name.
+  [
+    'a name and a note, which might revert each other',
+    [name('Nord'), name('Alt', 'Nass')],
+    ['Nord 4', 'Alt 4'],
+    'Nord',
+  ],
+])('stores the user’s last change last, without a conflict: %s', async (_, changes, sent, stored) => {
+  const project = { name: 'Alt', version: 4 };
+  const requests: string[] = [];
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (_address, init) => {
+    const next: typeof project = JSON.parse(String(init?.body));
+    requests.push(`${next.name} ${next.version}`);
+    if (next.name === '') return Response.json({ code: 'VALIDATION_ERROR' }, { status: 400 });
+    if (next.version !== project.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    return Response.json(Object.assign(project, { name: next.name, version: next.version + 1 }));
+  });
+  const cache = new QueryClient();
+  await Promise.allSettled(
+    changes.map((body) => settleOnce(cache, serverWrite<Content>('PATCH', path, body, 'repeatable'))),
+  );
+  expect(requests).toEqual(sent);
+  expect(project.name).toBe(stored);
+});
+
+it('doesn’t send a change that waits for an earlier one if another user signs in meanwhile', async () => {
+  const cache = new QueryClient();
+  const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
+  const run = vi.fn(async () => 'stored');
+  signIn('Jonas');
+  void joinRunning(cache, block(true), run);
+  const second = joinRunning(cache, block(false), run);
+  signIn('Oleg');
+  await expect(second).rejects.toMatchObject({ status: 401 });
+  expect(run).toHaveBeenCalledTimes(1);
 });
 
 it('sends the same write for another user, and again once it has ended', async () => {

@@ -30,3 +30,12 @@ export async function sendWithVersionRetry(cache: QueryClient, write: ServerWrit
     return send(last);
   }
 }
+
+/** Returns the write with at least the version that the record has after `earlier`, the user's last save of it. */
+export function continueFrom(cache: QueryClient, earlier: ServerWrite, write: ServerWrite): ServerWrite {
+  const { version } = write.body;
+  if (typeof version !== 'number') return write;
+  const taken = takenVersions.get(cache)?.get(write.versionOf) ?? 0;
+  const last = Math.max(taken, Number(earlier.body.version));
+  return { ...write, body: { ...write.body, version: Math.max(last + 1, version) } };
+}

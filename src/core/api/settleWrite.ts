@@ -221,7 +221,8 @@ function toMissingError(isSilent: boolean): ApiError {
     : new ApiError(503, 'NOT_STORED', undefined, false);
 }
 
-class WriterGone extends ApiError {
+/** Thrown if another user has signed in since the write was created. */
+export class WriterGone extends ApiError {
   constructor() {
     super(401, 'UNAUTHORIZED');
   }

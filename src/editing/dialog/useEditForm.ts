@@ -81,9 +81,16 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
       onStored() {
         if (!form || forgetSent()) return true;
         // What was typed since is another report, or a change of the saved values.
-        if (isCreation) setReported({ name: createdName });
-        else setTyped((current) => current && typedSince(current, form));
-        return false;
+        if (isCreation) {
+          setReported({ name: createdName });
+          return false;
+        }
+        let rest: EditForm | undefined;
+        setTyped((current) => {
+          rest = current && typedSince(current, form);
+          return rest;
+        });
+        return rest === undefined;
       },
       onSuccess: (answer) => onSaved(tryAnswer(EditResult, answer).data ?? {}),
     });

@@ -149,9 +149,9 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   async function runOnce(write: ServerWrite): Promise<unknown> {
     let isOwn = false;
-    const answer = await joinRunning(cache, write, () => {
+    const answer = await joinRunning(cache, write, (next) => {
       isOwn = true;
-      return run(write);
+      return run(next);
     });
     // If another screen has sent the write, only that one has received the answer so far.
     if (!isOwn) await onAnswer?.(answer, write);
