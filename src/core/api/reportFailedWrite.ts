@@ -1,10 +1,10 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { isAnswerLost } from './isAnswerLost.ts';
 import { wasJoined } from './joinRunning.ts';
-import { type LateRecord, lateRecords, nextMoment } from './lateRecords.ts';
+import { type LateRecord, lateRecords } from './lateRecords.ts';
 import { readUserId } from './readUserId.ts';
 import type { ServerWrite } from './serverWrite.ts';
-import { findAfterLeaving } from './settleWrite.ts';
+import { findAfterLeaving, identify } from './settleWrite.ts';
 
 /** Creates the note for a write that begins now, in case it fails after the user has left the page. */
 export function prepareFailureNote(cache: QueryClient): LateRecord {
@@ -24,8 +24,9 @@ export async function reportFailedWrite(
   onFound?: (answer: unknown) => unknown,
 ): Promise<void> {
   if (wasJoined(write)) return;
-  const failed = { path: write.path, at: nextMoment() };
+  const failure = { ...note, failed: identify(note.userId, write) };
+  lateRecords.expect(failure);
   const answer = isAnswerLost(error) ? await findAfterLeaving(cache, write) : undefined;
-  if (answer === undefined) lateRecords.add({ ...note, failed });
+  if (answer === undefined) lateRecords.confirm(failure);
   else await onFound?.(answer);
 }

@@ -7,8 +7,10 @@ import { wait } from '../platform/wait.ts';
 import { ApiError } from './ApiError.ts';
 import { apiPath, joinPaths } from './apiPath.ts';
 import { searchAllIn, searchChange } from './findWritten.ts';
+import { lateRecords } from './lateRecords.ts';
 import { queryKeys } from './queryKeys.ts';
 import { readQuery } from './readQuery.ts';
+import { reportFailedWrite } from './reportFailedWrite.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from './serverWrite.ts';
 import { explainMissing, findLostWrite, settleWrite } from './settleWrite.ts';
 
@@ -125,6 +127,17 @@ it('keeps the request id of a creation until its outcome is known', async () => 
   expect(await settleWrite(cache, create('Süd', 'b'), send)).toBe('b');
   expect(await settleWrite(cache, create('Nord', 'c'), send)).toBe('a');
   expect(await settleWrite(cache, create('Nord', 'd'), send)).toBe('d');
+});
+
+it('removes the note about a failed write when it succeeds with another idempotency key', async () => {
+  const apply = (idempotencyKey: string) =>
+    serverWrite<{ idempotencyKey: string }>('POST', path, { idempotencyKey }, 'repeatable');
+  const cache = new QueryClient();
+  const note = { userId: undefined, found: [], pages: ['/'] };
+  await reportFailedWrite(cache, apply('a'), new ApiError(500, 'SERVER_ERROR'), note);
+  expect(lateRecords.list()).toHaveLength(1);
+  await settleWrite(cache, apply('b'), async () => 'applied');
+  expect(lateRecords.list()).toEqual([]);
 });
 
 it('sends a creation even if the earlier list can’t be read, but not if the server is unreachable', async () => {

@@ -15,7 +15,7 @@ import { wait } from '../platform/wait.ts';
 import { ApiError } from './ApiError.ts';
 import type { Search } from './findWritten.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
-import { lateRecords, nextMoment } from './lateRecords.ts';
+import { lateRecords } from './lateRecords.ts';
 import { readUserId } from './readUserId.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { sendWithVersionRetry } from './sendWithVersionRetry.ts';
@@ -68,7 +68,6 @@ export async function settleWrite(
   write: ServerWrite,
   sendIt: Send = (sent, post) => post(sent),
 ): Promise<unknown> {
-  const begunAt = nextMoment();
   const writerId = readUserId(cache);
   function checkWriter() {
     if (readUserId(cache) !== writerId) throw new WriterGone();
@@ -115,7 +114,7 @@ export async function settleWrite(
 
   try {
     const answer = await sendAndAsk();
-    close(cache, write, earlier && { ...earlier, wasSentAgain: true }, begunAt);
+    close(cache, write, earlier && { ...earlier, wasSentAgain: true });
     return answer;
   } catch (failure) {
     // Remembered, since its author may send the write again, even after another user was signed in.
@@ -186,15 +185,10 @@ export function watchReplaced(cache: QueryClient, write: ServerWrite, next: Serv
 }
 
 /** Forgets a lost write, since its outcome is known. If it was sent more than once, watches for duplicates. */
-function close(
-  cache: QueryClient,
-  write: ServerWrite,
-  last = findLost(cache, write),
-  begunAt = nextMoment(),
-): void {
-  const userId = readUserId(cache);
-  listLostWrites(cache).delete(identify(userId, write));
-  if (!write.changesNothing) lateRecords.noteSaved(userId, write.path, begunAt);
+function close(cache: QueryClient, write: ServerWrite, last = findLost(cache, write)): void {
+  const id = identify(readUserId(cache), write);
+  listLostWrites(cache).delete(id);
+  if (!write.changesNothing) lateRecords.noteStored(id);
   if (last?.wasSentAgain) void watchForLate(cache, write, last.search);
 }
 
@@ -238,8 +232,8 @@ function listLostWrites(cache: QueryClient): Map<string, LostWrite> {
 }
 
 /** Identifies a write by its author and content: the next user of this page may send the same content. */
-function identify(writerId: string | undefined, { method, path, body }: ServerWrite): string {
-  const { version, requestId, ...content } = body;
+export function identify(writerId: string | undefined, { method, path, body }: ServerWrite): string {
+  const { version, requestId, idempotencyKey, ...content } = body;
   const told = Object.entries(content).map(([name, value]) => [
     name,
     /password|secret|credentials|^code$/i.test(name) ? markOf(value) : value,

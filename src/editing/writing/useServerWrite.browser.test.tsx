@@ -279,7 +279,7 @@ it.each([
   },
 );
 
-it('removes the note about a failed write when the user has saved again, but not when something else was saved', async () => {
+it('removes the note about a failed write when the same was saved again, but not when anything else was saved', async () => {
   const answer = Promise.withResolvers<Response>();
   const screen = (
     <>
@@ -305,7 +305,36 @@ it('removes the note about a failed write when the user has saved again, but not
   await expect.element(note).toBeVisible();
   press('dry');
   await expect.element(page.getByText('success').nth(1)).toBeVisible();
+  await expect.element(note).toBeVisible();
+  press('wet');
   await expect.element(note).not.toBeInTheDocument();
+});
+
+it('tells the user nothing about a lost write that was saved again before the search for it has failed', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const answer = Promise.withResolvers<Response>();
+  let isAway = false;
+  const { sent, show } = renderWithServer(<NotePad />, (to) => {
+    if (to.startsWith('POST')) return sent.length === 1 ? answer.promise : {};
+    if (isAway) throw new TypeError('Failed to fetch');
+    return [];
+  });
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  await expect.poll(() => sent).toHaveLength(1);
+  show(<p>elsewhere</p>);
+  await vi.advanceTimersByTimeAsync(100);
+  answer.reject(new TypeError('Failed to fetch'));
+  await vi.advanceTimersByTimeAsync(100);
+  show(<NotePad />);
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('success')).toBeVisible();
+  isAway = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(sent).toHaveLength(2);
+  expect(lateRecords.list()).toEqual([]);
 });
 
 it('repeats a lost removal as soon as the server is reachable, and clears the error', async () => {
