@@ -1,3 +1,4 @@
+import { holds } from '../../core/api/findWritten.ts';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import type { ObjectComment } from './CommentRow.tsx';
 
@@ -73,10 +74,14 @@ export function useCommentDraft<Comment extends ObjectComment>(
     settleChange() {
       if (!change || endChange()) return;
       const { comment, text } = change;
-      const stored = { ...comment, text, version: comment.version + 1 };
-      setChange((current) =>
-        current?.comment.id === comment.id ? { comment: stored, text: current.text } : current,
-      );
+      setChange((current) => {
+        if (current?.comment.id !== comment.id) return current;
+        // The user has already begun another change of the stored text.
+        if (holds(current.comment, { text })) return current;
+        if (current.text === text) return undefined;
+        const version = current.comment.version + 1;
+        return { comment: { ...comment, text, version }, text: current.text };
+      });
     },
     cancelChange() {
       endChange();

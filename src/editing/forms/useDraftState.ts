@@ -1,5 +1,5 @@
 import { useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { DraftStoreContext } from './DraftStoreContext.ts';
+import { type DraftStore, DraftStoreContext } from './DraftStoreContext.ts';
 import { isSameInput } from './isSameInput.ts';
 
 type NextValue<Value> = Value | ((current: Value) => Value);
@@ -13,16 +13,15 @@ export function useDraftState<Value>(
   key: string,
   makeInitial: () => Value,
 ): readonly [Value, (next: NextValue<Value>) => void, () => boolean, () => void] {
-  const [ownStore] = useState(() => new Map<string, unknown>());
-  const drafts = useContext(DraftStoreContext);
-  const store = drafts?.store ?? ownStore;
+  const [ownDrafts] = useState<Drafts>(() => ({ store: new Map(), shown: new Map() }));
+  const drafts = useContext(DraftStoreContext) ?? ownDrafts;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new `makeInitial` must not replace typed text
-  const draft = useMemo(() => openDraft(store, key, makeInitial), [store, key]);
+  const draft = useMemo(() => openDraft(drafts, key, makeInitial), [drafts, key]);
   const value = useSyncExternalStore(draft.subscribe, draft.read);
   useEffect(() => {
-    drafts?.shown.set(key, draft.take);
+    drafts.shown.set(key, draft.take);
     return () => {
-      if (drafts?.shown.get(key) === draft.take) drafts.shown.delete(key);
+      if (drafts.shown.get(key) === draft.take) drafts.shown.delete(key);
     };
   }, [drafts, key, draft]);
 
@@ -32,11 +31,7 @@ export function useDraftState<Value>(
     latestMaker.current = makeInitial;
   }, [makeInitial]);
   function discard() {
-    const initial = latestMaker.current();
-    draft.discard(initial);
-    // The form may have been closed and opened again in the meantime.
-    const shown = drafts?.shown.get(key);
-    if (shown !== draft.take) shown?.(initial);
+    draft.discard(latestMaker.current());
   }
   function forgetSent(): boolean {
     const isAll = isSameInput(draft.readLast(), value);
@@ -47,14 +42,23 @@ export function useDraftState<Value>(
   return [value, draft.set, forgetSent, discard];
 }
 
-function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial: () => Value) {
+type Drafts = Pick<DraftStore, 'store' | 'shown'>;
+
+function openDraft<Value>({ store, shown: shownForms }: Drafts, key: string, makeInitial: () => Value) {
   const listeners = new Set<() => void>();
   // A key belongs to one form, so the stored value has the type of that form.
   let shown = store.has(key) ? (store.get(key) as Value) : makeInitial();
 
-  function show(value: Value): void {
-    shown = value;
+  function take(value: unknown): void {
+    shown = value as Value;
     for (const listener of listeners) listener();
+  }
+
+  function show(value: Value): void {
+    take(value);
+    // The form may have been closed and opened again in the meantime.
+    const takeShown = shownForms.get(key);
+    if (takeShown !== take) takeShown?.(value);
   }
 
   /** Returns the latest value, which may have been typed after the form was closed and opened again. */
@@ -63,7 +67,7 @@ function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial:
   return {
     read: () => shown,
     readLast,
-    take: (value: unknown) => show(value as Value),
+    take,
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => listeners.delete(listener);

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
-import type { KvzComment } from '../../core/contracts/kvz.ts';
+import { CommentEditInput, type KvzComment } from '../../core/contracts/kvz.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { KvzComments } from './KvzComments.tsx';
@@ -93,6 +93,39 @@ it('keeps the typed change if a colleague has changed the comment and newer ones
   await page.getByRole('button', { name: 'Speichern' }).click();
   await expect.poll(() => sent.at(-1)?.body).toEqual({ text: 'von Jonas, neu', version: 5 });
 });
+
+it.each(['before', 'after'])(
+  'stores a second change to a comment, typed during the first save and sent %s its answer, and closes the form',
+  async (order) => {
+    const answer = Promise.withResolvers<object>();
+    let stored = makeComment('von Jonas', user.id, null);
+    const { sent, show } = showComments('', 'ADMIN', (to) => {
+      if (to.startsWith('GET')) return { items: [stored], total: 1 };
+      const { text, version } = CommentEditInput.parse(sent.at(-1)?.body);
+      if (version !== stored.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+      stored = { ...stored, text, version: version + 1 };
+      return sent.length === 1 ? answer.promise : {};
+    });
+    const save = page.getByRole('button', { name: 'Speichern' });
+    await entry('von Jonas').getByRole('button', { name: 'Bearbeiten' }).click();
+    await text.fill('Türe klemmt');
+    await save.click();
+    await expect.poll(() => sent).toHaveLength(1);
+    show(inDraftStore(null));
+    await expect.element(text).not.toBeInTheDocument();
+    show(inDraftStore(<KvzComments kvz={kvzFixture} user={user} />));
+    await text.fill('Tür klemmt');
+    if (order === 'before') await save.click();
+    answer.resolve({});
+    if (order === 'after') {
+      await expect.element(entry('Türe klemmt')).toBeVisible();
+      await save.click();
+    }
+    await expect.element(entry('Tür klemmt')).toBeVisible();
+    await expect.element(page.getByRole('button', { name: 'Kommentar hinzufügen' })).toBeVisible();
+    expect(stored.version).toBe(6);
+  },
+);
 
 const user: User = {
   id: 'cccccccc-0000-4000-8000-000000000001',
