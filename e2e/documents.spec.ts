@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { lockPdf } from '../server/documents/lockPdf.ts';
 import { writePdf } from '../server/documents/writePdf.ts';
@@ -41,6 +41,49 @@ test(
     await expect(page.getByText('v2 · Ersetzt · Frühere Version')).toBeVisible();
     await page.goto(`${path}/${document.id}?page=4`);
     await expect(regionRows(page)).toHaveCount(4);
+  },
+);
+
+test(
+  'a description that is added while the same file is already being uploaded is stored, even if its request gets lost',
+  inDocuments,
+  async ({ page, server }) => {
+    const { path, project } = findPlan(server);
+    const listDescriptions = () =>
+      [...project.documents.values()]
+        .filter(({ title }) => title === 'Trassenplan Süd')
+        .map(({ description }) => description);
+    const held: Route[] = [];
+    await page.route('**/documents/upload', (route) => void held.push(route));
+    await signIn(page, 'office');
+    await page.goto(path);
+    // The browser's history then contains another screen of the app, to which the user can leave.
+    await page.getByRole('link', { name: 'Startseite' }).click();
+    await page.goBack();
+    async function uploadWith(description: string) {
+      await button(page, 'PDF hochladen').click();
+      await choosePdf(page, plan);
+      await page.getByLabel('Titel').fill('Trassenplan Süd');
+      await page.getByLabel('Version', { exact: true }).fill('1');
+      await page.getByLabel('Beschreibung').fill(description);
+      await upload(page);
+    }
+    await uploadWith('');
+    await expect.poll(() => held).toHaveLength(1);
+    await page.goForward();
+    await button(page, 'Verlassen').click();
+    await page.goBack();
+    await uploadWith('Stand nach der Begehung');
+    await expect.poll(() => held).toHaveLength(2);
+
+    await held[0]?.continue();
+    await expect.poll(listDescriptions).toEqual([null]);
+    await held[1]?.abort();
+    await expect(page.getByText('Nicht gespeichert')).toBeVisible();
+    await page.unroute('**/documents/upload');
+    await button(page, 'Erneut versuchen').click();
+    await expect(page.getByRole('link', { name: 'Dokument öffnen · Trassenplan Süd 1' })).toBeVisible();
+    expect(listDescriptions()).toEqual([null, 'Stand nach der Begehung']);
   },
 );
 

@@ -1,7 +1,7 @@
 import { useContext, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { holds, searchAllIn } from '../../core/api/findWritten.ts';
 import { LONG_REQUEST_TIMEOUT_MS, SLOWEST_UPLOAD_BYTES_PER_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
@@ -117,14 +117,13 @@ interface Upload extends DocumentUploadForm {
 }
 
 /** Identifies an upload, so that a second attempt is recognized as the same. */
-type UploadName = Pick<DocumentUploadInput, 'title' | 'documentVersion' | 'originalName' | 'previousId'> & {
-  readonly byteSize: number;
-};
+type UploadName = Omit<DocumentUploadInput, 'previousVersion'> & { readonly byteSize: number };
 
-function nameUpload(projectId: string, { title, documentVersion, file, previous }: Upload) {
+function nameUpload(projectId: string, { title, documentVersion, description, file, previous }: Upload) {
   const name = {
     title: toPlainLine(title),
     documentVersion: toPlainLine(documentVersion),
+    description: description || null,
     originalName: file?.name ?? '',
     byteSize: file?.size ?? 0,
   };
@@ -132,14 +131,7 @@ function nameUpload(projectId: string, { title, documentVersion, file, previous 
     'POST',
     apiPath`/projects/${projectId}/documents/upload`,
     { ...name, previousId: previous?.id },
-    searchAllIn(
-      allDocumentsQuery(projectId),
-      (row) =>
-        row.title === name.title &&
-        row.documentVersion === name.documentVersion &&
-        row.originalName === name.originalName &&
-        row.byteSize === name.byteSize,
-    ),
+    searchAllIn(allDocumentsQuery(projectId), (row) => holds(row, name)),
     { timeoutMs: LONG_REQUEST_TIMEOUT_MS + name.byteSize / SLOWEST_UPLOAD_BYTES_PER_MS },
   );
 }
