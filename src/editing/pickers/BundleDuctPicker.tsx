@@ -21,6 +21,8 @@ interface Props {
   readonly onChange: (ductId: string | null) => void;
   /** Names the choice, so that its bundle is kept together with the form's input. */
   readonly keptAs: string;
+  /** Whether the form can be sent without a bundle. */
+  readonly isOptional?: boolean;
 }
 
 /** Selects a microduct: first its bundle, then the duct in it. The key resets the search if the object changes. */
@@ -31,7 +33,7 @@ export function BundleDuctPicker(props: Props) {
 const BundlePage = pageOf(MicroductBundle);
 const placeParameters = { SCHACHT: 'schachtId', POP: 'popId', KVZ: 'kvzId' } as const;
 
-function BundleChoice({ projectId, node, value, onChange, keptAs }: Props) {
+function BundleChoice({ projectId, node, value, onChange, keptAs, isOptional = false }: Props) {
   const { t, locale } = useTexts();
   const [search, setSearch] = useState('');
   const [page, setPage] = useState(1);
@@ -53,6 +55,7 @@ function BundleChoice({ projectId, node, value, onChange, keptAs }: Props) {
     <>
       <PagedSelect
         label={t('reziz.bundle')}
+        isOptional={isOptional}
         query={bundles}
         page={page}
         onPage={setPage}

@@ -7,6 +7,7 @@ import { searchIn } from '../../core/api/findWritten.ts';
 import { lateRecords } from '../../core/api/lateRecords.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
+import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import { wait } from '../../core/platform/wait.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -220,31 +221,37 @@ it('finds out what became of a lost write as soon as the server is reachable', a
   expect(sent).toHaveLength(1);
 });
 
-it('doesn’t create a record again that has been found, while the screen still refetches it', async () => {
-  const notes = ['old'];
-  let isAway = false;
-  const refetch = Promise.withResolvers<void>();
-  let reads = 0;
-  const { sent } = renderWithServer(<NotePad />, async (to) => {
-    if (to.startsWith('POST')) notes.push('wet');
-    isAway ||= to.startsWith('POST') && sent.length === 1;
-    if (isAway) throw new TypeError('Failed to fetch');
-    reads += 1;
-    // The first read after the failure finds the record, the second one refetches the screen.
-    if (reads === 3) await refetch.promise;
-    return [...notes];
-  });
-  await expect.element(page.getByText('Notes: old')).toBeVisible();
-  press('wet');
-  await expect.element(page.getByText('error')).toBeVisible();
-  isAway = false;
-  window.dispatchEvent(new Event('online'));
-  await expect.poll(() => reads).toBe(3);
-  press('wet');
-  refetch.resolve();
-  await expect.element(page.getByText('success')).toBeVisible();
-  expect(sent).toHaveLength(1);
-});
+it.each(['succeeds', 'hangs'])(
+  'doesn’t create a record again that has been found, while a refetch is running that %s',
+  async (ending) => {
+    vi.useFakeTimers({ shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    const notes = ['old'];
+    let isAway = false;
+    const refetch = Promise.withResolvers<void>();
+    let reads = 0;
+    const { sent } = renderWithServer(<NotePad />, async (to) => {
+      if (to.startsWith('POST')) notes.push('wet');
+      isAway ||= to.startsWith('POST') && sent.length === 1;
+      if (isAway) throw new TypeError('Failed to fetch');
+      reads += 1;
+      // The first read after the failure finds the record, the second one refetches the screen.
+      if (reads === 3) await refetch.promise;
+      return [...notes];
+    });
+    await expect.element(page.getByText('Notes: old')).toBeVisible();
+    press('wet');
+    await expect.element(page.getByText('error')).toBeVisible();
+    isAway = false;
+    window.dispatchEvent(new Event('online'));
+    await expect.poll(() => reads).toBe(3);
+    press('wet');
+    if (ending === 'succeeds') refetch.resolve();
+    else await vi.advanceTimersByTimeAsync(REQUEST_TIMEOUT_MS);
+    await expect.element(page.getByText('success')).toBeVisible();
+    expect(sent).toHaveLength(1);
+  },
+);
 
 it.each([
   [200, 'success', 1],

@@ -88,10 +88,13 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
       await take(answer, write);
       return answer;
     },
-    onSettled: (_answer, error, { path }) =>
-      // The outcome of the write is already known, so a slow refetch must not delay it for long.
-      Promise.race([refreshAfterWrite(cache, changed, path, error), wait(REQUEST_TIMEOUT_MS)]),
+    onSettled: (_answer, error, { path }) => refresh(path, error),
   });
+
+  /** The outcome of the write is already known, so a slow refetch must not delay it for long. */
+  async function refresh(path: ApiPath, error: unknown) {
+    await Promise.race([refreshAfterWrite(cache, changed, path, error), wait(REQUEST_TIMEOUT_MS)]);
+  }
 
   async function take(answer: unknown, write: ServerWrite) {
     renewCopy(write.path, answer);
@@ -204,7 +207,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   async function showFound(answer: unknown, write: ServerWrite): Promise<unknown> {
     await take(answer, write);
     void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
-    await refreshAfterWrite(cache, changed, write.path, null);
+    await refresh(write.path, null);
     return answer;
   }
 

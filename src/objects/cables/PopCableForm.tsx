@@ -99,6 +99,7 @@ function NewCable({ pop: { projectId, id } }: Props) {
             value={muffeDuctId}
             onChange={(ductId) => form.change({ muffeDuctId: ductId })}
             keptAs={`${form.key}/muffe`}
+            isOptional
           />
         </fieldset>
       )}
@@ -110,6 +111,7 @@ function NewCable({ pop: { projectId, id } }: Props) {
           value={popDuctId}
           onChange={(ductId) => form.change({ popDuctId: ductId })}
           keptAs={`${form.key}/pop`}
+          isOptional
         />
       </fieldset>
       <p className="soft">{t('pop.unknownDuctHint')}</p>

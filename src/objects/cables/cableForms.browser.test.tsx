@@ -78,9 +78,11 @@ it('doesn’t send a number of fibres that would leave a tube incomplete', async
   expect(sent).toEqual([]);
 });
 
-it('never ignores a chosen bundle: its duct is required, and both are shown again when the form is', async () => {
+it('never ignores a chosen bundle, although it is optional: its duct is required, and both are shown again when the form is', async () => {
   const { sent, show } = await openPopCable();
   const atPop = bundles.last();
+  await expect.element(atPop).not.toBeRequired();
+  await expect.element(bundles.first()).not.toBeRequired();
   await atPop.selectOptions(bundle.id);
   async function showAgain() {
     show(<DraftStoreProvider>{null}</DraftStoreProvider>);
