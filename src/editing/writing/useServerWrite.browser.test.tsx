@@ -286,7 +286,7 @@ it.each([
   },
 );
 
-it('removes the note about a failed write when the same was saved again, but not when anything else was saved', async () => {
+it('removes the note about a failed write when that write is repeated successfully, but not after other writes', async () => {
   const answer = Promise.withResolvers<Response>();
   const screen = (
     <>
@@ -317,7 +317,7 @@ it('removes the note about a failed write when the same was saved again, but not
   await expect.element(note).not.toBeInTheDocument();
 });
 
-it('tells the user nothing about a lost write that was saved again before the search for it has failed', async () => {
+it('tells the user nothing about a lost write that is repeated successfully while the app still searches for it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
   const answer = Promise.withResolvers<Response>();

@@ -91,7 +91,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     onSettled: (_answer, error, { path }) => refresh(path, error),
   });
 
-  /** The outcome of the write is already known, so a slow refetch must not delay it for long. */
+  /** Refetches what a write has changed. Stops waiting early, since the outcome of the write is already known. */
   async function refresh(path: ApiPath, error: unknown) {
     await Promise.race([refreshAfterWrite(cache, changed, path, error), wait(REQUEST_TIMEOUT_MS)]);
   }

@@ -95,7 +95,7 @@ it('keeps the typed change if a colleague has changed the comment and newer ones
 });
 
 it.each(['before', 'after'])(
-  'stores a second change to a comment, typed during the first save and sent %s its answer, and closes the form',
+  'stores a second change to a comment that is sent %s the server has answered the first one, and closes the form',
   async (order) => {
     const answer = Promise.withResolvers<object>();
     let stored = makeComment('von Jonas', user.id, null);
