@@ -19,8 +19,8 @@ export interface OfflineWindow {
   /** Connects this browser's windows; undefined where the platform has no such channel. */
   readonly channel?: Pick<BroadcastChannel, 'postMessage' | 'addEventListener' | 'removeEventListener'>;
   /**
-   * Dispatches "online", "focus", "pageshow", "visibilitychange" and "nrv:project-deleted" to the layer, and
-   * receives the events that the layer itself dispatches.
+   * Dispatches "online", "focus", "pageshow", "pagehide", "visibilitychange" and "nrv:project-deleted" to the layer,
+   * and receives the events that the layer itself dispatches.
    */
   readonly events: EventTarget;
   readonly isVisible: () => boolean;

@@ -1,3 +1,4 @@
+import { listenTo } from '../../core/platform/listenTo.ts';
 import { offlineError } from '../offlineError.ts';
 import type { OfflineIdentity, OfflineWindow, VaultSession } from '../offlineTypes.ts';
 
@@ -43,7 +44,10 @@ interface AccessListener {
 }
 
 /** Controls this window's access to the vault. Key, user and identity stay in memory until the next lock. */
-export function createVaultAccess({ events, channel }: OfflineWindow): VaultAccess {
+export function createVaultAccess({
+  events,
+  channel,
+}: Pick<OfflineWindow, 'events' | 'channel'>): VaultAccess {
   const listeners = new Set<AccessListener>();
   let session: VaultSession | undefined;
   let identity: OfflineIdentity | undefined;
@@ -88,7 +92,7 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
     }
   }
 
-  function hear({ data }: MessageEvent): void {
+  function hear({ data }: Pick<MessageEvent, 'data'>): void {
     if (!isWindowMessage(data)) return;
     if (data.session) events.dispatchEvent(new Event('nrv:session-change'));
     if (data.userId !== session?.userId) return;
@@ -100,6 +104,13 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
     raiseChange();
   }
   channel?.addEventListener('message', hear);
+  // Safari keeps a page in memory after the user has left it, but delivers no messages to it. When the user returns,
+  // others may have signed in, and any record may have changed.
+  const stopListening = listenTo(events, ['pageshow'], (event) => {
+    if ('persisted' in event && event.persisted) {
+      hear({ data: { userId: session?.userId ?? '', session: true } });
+    }
+  });
 
   return {
     getVaultUserId: () => session?.userId ?? '',
@@ -131,7 +142,10 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
-    close: () => channel?.removeEventListener('message', hear),
+    close: () => {
+      channel?.removeEventListener('message', hear);
+      stopListening();
+    },
   };
 }
 

@@ -1,4 +1,5 @@
 import { type DBSchema, type IDBPDatabase, type IDBPTransaction, type StoreNames, wrap } from 'idb';
+import { listenTo } from '../../core/platform/listenTo.ts';
 import { offlineError } from '../offlineError.ts';
 import type { DeviceAccount, OfflineWindow, VaultRecord, VaultSession } from '../offlineTypes.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
@@ -35,6 +36,7 @@ export interface VaultSchema extends DBSchema {
 }
 type StoreName = StoreNames<VaultSchema>;
 type Connection = Promise<IDBPDatabase<VaultSchema>>;
+type Abortable = EventTarget & Pick<IDBTransaction, 'abort'>;
 
 export type VaultTransaction<
   Stores extends StoreName[] = StoreName[],
@@ -44,8 +46,8 @@ export type VaultTransaction<
 export interface VaultDatabase {
   /**
    * Runs `body` in one transaction, which ends early if `body` awaits anything but the transaction's requests. If
-   * the browser has closed the connection, `body` runs again: its effects outside the transaction must be
-   * idempotent.
+   * the browser has closed the connection, or if the user has left the page and returned, `body` runs again: its
+   * effects outside the transaction must be idempotent.
    */
   readonly runVaultTransaction: <Stores extends StoreName[], Mode extends 'readonly' | 'readwrite', Result>(
     stores: Stores,
@@ -62,7 +64,7 @@ let preopened: Connection | undefined;
 
 /** Opens the application's database before the code that reads it has been loaded. */
 export function preopenDatabase(): void {
-  preopened = openDatabase(indexedDB, VAULT_DB_NAME);
+  preopened = openDatabase(indexedDB, VAULT_DB_NAME, window);
   preopened.catch(() => {}); // The first user of the connection handles the error.
 }
 
@@ -76,6 +78,9 @@ function takePreopened(name: string): Connection | undefined {
 export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess): VaultDatabase {
   const { databaseFactory: factory, databaseName: name, events } = window;
   let connection: Connection | undefined;
+  // A left page that the browser keeps in memory can't open a new connection until the user returns. So it starts no
+  // further transaction.
+  const stopListening = listenTo(events, ['pagehide'], closeVaultDb);
 
   async function runVaultTransaction<
     Stores extends StoreName[],
@@ -87,8 +92,11 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
     body: (transaction: VaultTransaction<Stores, Mode>) => Promise<Result> | Result,
     durability: 'strict' | 'relaxed' = 'strict',
   ): Promise<Result> {
-    const run = async (opened: Connection) =>
-      runOnce((await opened).transaction(stores, mode, { durability }), body);
+    const run = async (opened: Connection) => {
+      const transaction = (await opened).transaction(stores, mode, { durability });
+      abortWhenLeft(transaction, events);
+      return runOnce(transaction, body);
+    };
     const opened = openVaultDb();
     try {
       return await run(opened);
@@ -102,7 +110,8 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
 
   function openVaultDb(): Connection {
     if (connection) return connection;
-    const opening = (takePreopened(name) ?? openDatabase(factory, name)).then(async (database) => {
+    const opened = takePreopened(name) ?? openDatabase(factory, name, events);
+    const opening = opened.then(async (database) => {
       const forget = () => {
         if (connection === opening) connection = undefined;
       };
@@ -112,7 +121,7 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
         access.lockVault();
         forget();
       });
-      if (access.isVaultOpen()) await lockIfDeleted(database, access.requireVault());
+      if (access.isVaultOpen()) await lockIfEnded(database, access.requireVault());
       return database;
     });
     connection = opening;
@@ -125,22 +134,47 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
   /**
    * The browser may have closed the connection because it deleted the database, and the vault's key with it. Nobody
    * could ever read what this window would store from now on. The check of the session opens a new vault.
+   *
+   * The connection is also opened again when the user returns to a left page. In the meantime, the user may have signed
+   * out on another page.
    */
-  async function lockIfDeleted(database: IDBPDatabase<VaultSchema>, session: VaultSession): Promise<void> {
-    const identity = await database.get('records', recordKey('identity', session.userId, 'identity'));
+  async function lockIfEnded(database: IDBPDatabase<VaultSchema>, session: VaultSession): Promise<void> {
+    const transaction = database.transaction(['accounts', 'records']);
+    abortWhenLeft(transaction, events);
+    const [account, identity] = await Promise.all([
+      transaction.objectStore('accounts').get(session.userId),
+      transaction.objectStore('records').get(recordKey('identity', session.userId, 'identity')),
+    ]);
+    const isSignedOut = account?.format === 2 && !account.enabled;
     const isReadable = identity && (await openRecordValue(session, identity).then(Boolean, () => false));
-    if (isReadable || !access.isCurrent(session)) return;
+    if ((isReadable && !isSignedOut) || !access.isCurrent(session)) return;
     access.lockVault();
     events.dispatchEvent(new Event('nrv:session-change'));
+  }
+
+  function closeVaultDb(): void {
+    connection?.then((database) => database.close()).catch(() => {}); // The database was never opened.
+    connection = undefined;
   }
 
   return {
     runVaultTransaction,
     close: () => {
-      connection?.then((database) => database.close()).catch(() => {}); // The database was never opened.
-      connection = undefined;
+      stopListening();
+      closeVaultDb();
     },
   };
+}
+
+/**
+ * Browsers keep a page in memory after the user has left it. In Safari, its unfinished transactions would block the
+ * database for all other pages.
+ */
+function abortWhenLeft(transaction: Abortable, events: EventTarget): void {
+  const stopListening = listenTo(events, ['pagehide'], (event) => {
+    if ('persisted' in event && event.persisted) abort(transaction);
+  });
+  listenTo(transaction, ['complete', 'abort'], stopListening);
 }
 
 async function runOnce<Stores extends StoreName[], Mode extends 'readonly' | 'readwrite', Result>(
@@ -167,7 +201,7 @@ async function runOnce<Stores extends StoreName[], Mode extends 'readonly' | 're
   return result;
 }
 
-function abort(transaction: { abort: () => void }): void {
+function abort(transaction: Abortable): void {
   try {
     transaction.abort();
   } catch {
@@ -189,11 +223,18 @@ function isConnectionLost(error: unknown): boolean {
   return isAbort(error) || (error instanceof DOMException && error.name === 'InvalidStateError');
 }
 
-function openDatabase(factory: IDBFactory, name: string): Promise<IDBPDatabase<VaultSchema>> {
+function openDatabase(
+  factory: IDBFactory,
+  name: string,
+  events: EventTarget,
+): Promise<IDBPDatabase<VaultSchema>> {
   return new Promise((resolve, reject) => {
     const request = factory.open(name, VAULT_DB_VERSION);
     let isGivenUp = false;
-    request.onupgradeneeded = () => addMissingStores(request);
+    request.onupgradeneeded = () => {
+      if (request.transaction) abortWhenLeft(request.transaction, events);
+      addMissingStores(request);
+    };
     request.onblocked = () => {
       isGivenUp = true;
       reject(offlineError('OFFLINE_SCHEMA_BLOCKED'));

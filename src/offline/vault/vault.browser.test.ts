@@ -6,6 +6,8 @@ import { CREW, createTestServer, OTHER_CREW } from '../testing/createTestServer.
 import { openTestWindow } from '../testing/openTestWindow.ts';
 import { testId, testOperation } from '../testing/workFixtures.ts';
 import { encodeBase64 } from './base64.ts';
+import { createVaultAccess } from './createVaultAccess.ts';
+import { createVaultDatabase } from './createVaultDatabase.ts';
 
 const MIB = 1024 * 1024;
 const DAY = 86_400_000;
@@ -121,20 +123,80 @@ test('another user’s sign-in ends the device session and locks the vault in ev
 
 test('reopens a database connection that the browser has closed', async () => {
   const connections: IDBDatabase[] = [];
-  const databaseFactory = new Proxy(indexedDB, {
-    get: (factory, member) => (member === 'open' ? open : Reflect.get(factory, member)),
-  });
-  const open = (name: string, version?: number) => {
+  const databaseFactory = replaceOpen((name, version) => {
     const request = indexedDB.open(name, version);
     request.addEventListener('success', () => connections.push(request.result));
     return request;
-  };
+  });
   const { layer } = openTestWindow(createTestServer(), crypto.randomUUID(), { databaseFactory });
   await layer.createDeviceVault(CREW);
   connections.at(-1)?.close();
   await layer.enqueueOperation(testOperation(1, COMMENT).wire);
   expect(await layer.listOperations()).toHaveLength(1);
   expect(connections).toHaveLength(2);
+});
+
+test('a left page keeps no transaction open, and repeats it when the user returns', async () => {
+  const events = new EventTarget();
+  const access = createVaultAccess({ events });
+  const database = createVaultDatabase(
+    { databaseFactory: indexedDB, databaseName: crypto.randomUUID(), events },
+    access,
+  );
+  let attempts = 0;
+  const writing = database.runVaultTransaction(['meta'], 'readwrite', async (transaction) => {
+    attempts += 1;
+    const meta = transaction.objectStore('meta');
+    while (attempts === 1) await meta.get('sequence');
+    await meta.add({ id: 'sequence', sequence: attempts });
+  });
+  await expect.poll(() => attempts).toBe(1);
+  leave(events);
+  await writing;
+  const stored = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
+    transaction.objectStore('meta').getAll(),
+  );
+  expect(stored).toEqual([{ id: 'sequence', sequence: 2 }]);
+});
+
+test('a page that is left while it creates the database starts over when the user returns', async () => {
+  const events = new EventTarget();
+  const requests: IDBOpenDBRequest[] = [];
+  const databaseFactory = replaceOpen((name, version) => {
+    const request = indexedDB.open(name, version);
+    if (requests.push(request) > 1) return request;
+    // Added later than the listener that creates the stores, so that these exist.
+    queueMicrotask(() =>
+      request.addEventListener('upgradeneeded', () => {
+        const reading = request.transaction?.objectStore('meta').count();
+        reading?.addEventListener('success', () => leave(events));
+      }),
+    );
+    return request;
+  });
+  const { layer } = openTestWindow(createTestServer(), crypto.randomUUID(), { databaseFactory, events });
+  await layer.createDeviceVault(CREW);
+  expect(requests[0]?.error?.name).toBe('AbortError');
+});
+
+test('after a return to a page, it knows what has been stored since, and whether the user has signed out', async () => {
+  const { layer: next, name } = await openVault();
+  // Safari delivers no messages to a left page.
+  const channel = new BroadcastChannel('unheard');
+  const { layer: left } = openTestWindow(createTestServer(), name, { channel });
+  await left.openDeviceVault();
+  expect(await left.listOperations()).toEqual([]);
+  const leaveAndReturn = () => {
+    leave(left.events);
+    left.events.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }));
+  };
+
+  await next.enqueueOperation(testOperation(1, COMMENT).wire);
+  leaveAndReturn();
+  expect(await left.listOperations()).toHaveLength(1);
+  await next.logoutDevice();
+  leaveAndReturn();
+  await expect(left.listOperations()).rejects.toThrow('OFFLINE_LOCKED');
 });
 
 test('a user whose account the browser has lost gets a new vault, without the unreadable records', async () => {
@@ -214,6 +276,18 @@ const COMMENT = {
   objectId: testId('kvz1'),
   payload: { text: 'Rain' },
 } as const;
+
+/** The browser's database, with another way to open it. */
+function replaceOpen(open: IDBFactory['open']): IDBFactory {
+  return new Proxy(indexedDB, {
+    get: (factory, member) => (member === 'open' ? open : Reflect.get(factory, member)),
+  });
+}
+
+/** What happens when the user leaves a page that the browser keeps in memory. */
+function leave(events: EventTarget): void {
+  events.dispatchEvent(Object.assign(new Event('pagehide'), { persisted: true }));
+}
 
 async function openVault() {
   const server = createTestServer();
