@@ -13,6 +13,7 @@ import { DevicePreparation } from './DevicePreparation.tsx';
 import type { DeviceState } from './DeviceState.ts';
 import { HomeScreen } from './hub/HomeScreen.tsx';
 import { OfflineCapableRoutes, OfflineFieldWorkspace, OnlineRoutes } from './routes/furtherScreens.ts';
+import { StorageLossNotice } from './StorageLossNotice.tsx';
 import type { Session } from './session/useSession.ts';
 
 interface Props {
@@ -31,6 +32,7 @@ export function ScreenContent(props: Props) {
     <>
       {/* A new page starts at the top. Going back restores the scroll position. */}
       <ScrollRestoration getKey={placeOf} />
+      <StorageLossNotice />
       <LateRecords userId={user?.id} />
       <CrashBoundary address={location.pathname}>{drawScreen(props, location)}</CrashBoundary>
       <LeftOutNote />

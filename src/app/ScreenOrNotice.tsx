@@ -8,6 +8,7 @@ import { AppLayout } from './frame/AppLayout.tsx';
 import { HeldOfflineData } from './HeldOfflineData.tsx';
 import { InterimNotice } from './InterimNotice.tsx';
 import { ScreenContent } from './ScreenContent.tsx';
+import { StorageLossNotice } from './StorageLossNotice.tsx';
 import { LoginScreen } from './session/LoginScreen.tsx';
 import type { Session } from './session/useSession.ts';
 import { useSessionSteps } from './session/useSessionSteps.ts';
@@ -33,6 +34,7 @@ export function ScreenOrNotice({ screen, user, serverUser, session, device }: Pr
   if (lastScreen === 'sign-in') {
     return (
       <KeepMounted isAway={notice !== false} notice={<AppLayout>{notice}</AppLayout>}>
+        <StorageLossNotice />
         <LoginScreen onAuth={signIn} />
       </KeepMounted>
     );

@@ -52,6 +52,7 @@ export const germanExtras = {
       'Die Uhr dieses Geräts geht falsch. Ihre Arbeit lässt sich so vielleicht nicht öffnen, vor allem ohne Netz: Stellen Sie Datum und Uhrzeit richtig.',
     notLoaded:
       'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
+    reload: 'App neu laden',
   },
   documents: {
     compareFirst: 'Zuerst mit dem Projekt vergleichen',
@@ -82,6 +83,8 @@ export const germanExtras = {
     NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
     OFFLINE_HELD: 'Der Server hat es inzwischen auch so.',
     OFFLINE_REPLACED: 'Durch einen späteren eigenen Eintrag ersetzt.',
+    OFFLINE_STORAGE_LOST:
+      'Auf diesem Gerät lässt sich gerade nichts speichern. Notieren Sie, was Sie eingegeben haben, und laden Sie die App neu.',
     UPLOAD_TOO_LARGE:
       'Die Datei ist zu groß für den Weg zum Server und kam nicht an. Ein Administrator muss dort größere Dateien zulassen, dann erneut senden.',
   },
@@ -312,6 +315,7 @@ export const russianExtras = {
       'Часы этого устройства идут неверно. Из-за этого ваша работа может не открыться, особенно без сети: установите правильные дату и время.',
     notLoaded:
       'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',
+    reload: 'Перезагрузить',
   },
   documents: {
     compareFirst: 'Сначала сравните с проектом',
@@ -342,6 +346,8 @@ export const russianExtras = {
     NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
     OFFLINE_HELD: 'На сервере теперь записано то же самое.',
     OFFLINE_REPLACED: 'Заменено вашей более поздней записью.',
+    OFFLINE_STORAGE_LOST:
+      'На этом устройстве сейчас ничего не сохраняется. Запишите то, что вы ввели, и перезагрузите приложение.',
     UPLOAD_TOO_LARGE:
       'Файл слишком велик для пути к серверу и не дошёл. Администратор должен разрешить там файлы большего размера, затем отправьте его снова.',
   },

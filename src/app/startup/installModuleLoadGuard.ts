@@ -23,7 +23,7 @@ export function installModuleLoadGuard({
 }
 
 /** Whether the page can be reloaded offline. Otherwise a reload would only show the browser's error page. */
-function isOnDevice(): boolean {
+export function isOnDevice(): boolean {
   return 'serviceWorker' in navigator && navigator.serviceWorker.controller !== null;
 }
 

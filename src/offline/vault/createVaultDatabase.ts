@@ -78,6 +78,7 @@ function takePreopened(name: string): Connection | undefined {
 export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess): VaultDatabase {
   const { databaseFactory: factory, databaseName: name, events } = window;
   let connection: Connection | undefined;
+  let hasOpened = false;
   // A left page that the browser keeps in memory can't open a new connection until the user returns. So it starts no
   // further transaction.
   const stopListening = listenTo(events, ['pagehide'], closeVaultDb);
@@ -111,11 +112,15 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
   function openVaultDb(): Connection {
     if (connection) return connection;
     const opened = takePreopened(name) ?? openDatabase(factory, name, events);
-    const opening = opened.then(async (database) => {
+    const opening = opened.catch(throwOpeningError).then(async (database) => {
+      hasOpened = true;
       const forget = () => {
         if (connection === opening) connection = undefined;
       };
-      database.addEventListener('close', forget);
+      database.addEventListener('close', () => {
+        forget();
+        openVaultDb().catch(() => {}); // Finds out before the next entry whether the database can still be used.
+      });
       // Another window needs a newer version of the database, which this window doesn't support.
       database.addEventListener('versionchange', () => {
         access.lockVault();
@@ -129,6 +134,14 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
       if (connection === opening) connection = undefined;
     });
     return opening;
+  }
+
+  function throwOpeningError(error: unknown): never {
+    const isLost = hasOpened && error instanceof DOMException && error.name === 'UnknownError';
+    if (!isLost) throw error;
+    // Safari's database process has ended. The page can't use the database again until it is reloaded.
+    events.dispatchEvent(new Event('nrv:storage-lost'));
+    throw offlineError('OFFLINE_STORAGE_LOST', error);
   }
 
   /**

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import type { OfflineLayer, VaultRecord } from '../offlineTypes.ts';
 import { changeStored } from '../testing/changeStored.ts';
@@ -199,6 +199,26 @@ test('after a return to a page, it knows what has been stored since, and whether
   await expect(left.listOperations()).rejects.toThrow('OFFLINE_LOCKED');
 });
 
+test('reports that the database can’t be opened again until the page is reloaded', async () => {
+  const connections: IDBDatabase[] = [];
+  const databaseFactory = replaceOpen((name, version) => {
+    if (connections.length > 0) return failingRequest(new DOMException('Connection lost', 'UnknownError'));
+    const request = indexedDB.open(name, version);
+    request.addEventListener('success', () => connections.push(request.result));
+    return request;
+  });
+  const { layer } = openTestWindow(createTestServer(), crypto.randomUUID(), { databaseFactory });
+  await layer.createDeviceVault(CREW);
+  const onLost = vi.fn();
+  layer.events.addEventListener('nrv:storage-lost', onLost);
+  connections[0]?.close();
+  connections[0]?.dispatchEvent(new Event('close'));
+  await expect.poll(() => onLost).toHaveBeenCalledOnce();
+  await expect(layer.enqueueOperation(testOperation(1, COMMENT).wire)).rejects.toThrow(
+    'OFFLINE_STORAGE_LOST',
+  );
+});
+
 test('a user whose account the browser has lost gets a new vault, without the unreadable records', async () => {
   const { layer, name } = await openVault();
   await layer.enqueueOperation(testOperation(1, COMMENT).wire);
@@ -282,6 +302,12 @@ function replaceOpen(open: IDBFactory['open']): IDBFactory {
   return new Proxy(indexedDB, {
     get: (factory, member) => (member === 'open' ? open : Reflect.get(factory, member)),
   });
+}
+
+function failingRequest(error: DOMException): IDBOpenDBRequest {
+  const request = Object.assign(new EventTarget(), { error, onerror: () => {} });
+  queueMicrotask(() => request.onerror());
+  return request as unknown as IDBOpenDBRequest; // Only an error is ever read from it.
 }
 
 /** What happens when the user leaves a page that the browser keeps in memory. */
