@@ -36,7 +36,7 @@ export default defineConfig({
     target: 'es2023',
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1200,
-    // Only needed by browsers that are too old for the application anyway.
+    // Only Safari 16 lacks preloading. It loads these files a little later.
     modulePreload: { polyfill: false },
     rolldownOptions: { output: { codeSplitting: { groups: chunks } } },
   },

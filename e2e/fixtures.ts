@@ -18,8 +18,12 @@ export const test = base.extend<{ server: StartedServer }>({
     }
     await server.close();
   },
-  /** Fails each test in which a page violates the server's Content Security Policy. */
+  /**
+   * Fails each test in which a page violates the server's Content Security Policy, or needs a function that the oldest
+   * supported browsers lack.
+   */
   context: async ({ context }, use) => {
+    await context.addInitScript(removeNewFunctions);
     const violations: string[] = [];
     context.on('console', (message) => {
       // When the browser blocks generated code, its message lacks the beginning.
@@ -32,6 +36,32 @@ export const test = base.extend<{ server: StartedServer }>({
   },
   baseURL: async ({ server }, use) => use(server.address),
 });
+
+/** Runs in the page. Removes what Safari 16.4, Chrome 111 or Firefox 121 lack (see the README). */
+function removeNewFunctions(): void {
+  const newFunctions: readonly (readonly [object, ...string[]])[] = [
+    [globalThis, 'Iterator'],
+    [
+      Object.getPrototypeOf(Object.getPrototypeOf([].values())),
+      'every',
+      'filter',
+      'find',
+      'map',
+      'some',
+      'toArray',
+    ],
+    [AbortSignal, 'any'],
+    [ArrayBuffer.prototype, 'transfer'],
+    [Map, 'groupBy'],
+    [Object, 'groupBy'],
+    [Promise, 'try', 'withResolvers'],
+    [Response, 'json'],
+    [Set.prototype, 'difference', 'intersection', 'isDisjointFrom', 'isSubsetOf', 'isSupersetOf', 'union'],
+    [URL, 'canParse', 'parse'],
+    [URLSearchParams.prototype, 'size'],
+  ];
+  for (const [owner, ...names] of newFunctions) for (const name of names) Reflect.deleteProperty(owner, name);
+}
 
 /**
  * Starts a server without the projects that only make lists long: each device that signs in would download them.

@@ -18,8 +18,8 @@ export function useSectionLinks<Section extends string>(
   const [parameters] = useSearchParams();
   const hasOnlineDetails = parameters.get('onlineDetails') === '1';
   return (section: Section, wanted: Readonly<Record<string, string>> = {}): string => {
-    const query = new URLSearchParams({ ...(hasOnlineDetails && { onlineDetails: '1' }), ...wanted });
+    const query = `${new URLSearchParams({ ...(hasOnlineDetails && { onlineDetails: '1' }), ...wanted })}`;
     const path = `${objectPath(projectId, kind, id)}/${section}`;
-    return query.size === 0 ? path : `${path}?${query}`;
+    return query === '' ? path : `${path}?${query}`;
   };
 }

@@ -1,10 +1,10 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
+import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { workSummaryQuery } from './useWorkSummary.ts';
 
 it('fetches the work summaries of all projects even if the first requests are never answered', async () => {
-  const { timeout } = AbortSignal;
-  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => timeout(20));
+  vi.useFakeTimers();
   const asked: string[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation((url, init) => {
     asked.push(String(url));
@@ -12,7 +12,10 @@ it('fetches the work summaries of all projects even if the first requests are ne
   });
   const cache = new QueryClient();
   const projects = ['a', 'b', 'c', 'd'];
-  const readings = await Promise.allSettled(projects.map((id) => cache.fetchQuery(workSummaryQuery(id))));
+  const reading = Promise.allSettled(projects.map((id) => cache.fetchQuery(workSummaryQuery(id))));
+  await vi.advanceTimersByTimeAsync(2 * REQUEST_TIMEOUT_MS);
+  vi.useRealTimers();
+  const readings = await reading;
   expect(asked).toHaveLength(4);
   expect(readings.map(({ status }) => status)).toEqual(projects.map(() => 'rejected'));
 });

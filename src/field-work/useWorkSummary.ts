@@ -2,7 +2,6 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../core/api/apiPath.ts';
 import { createConcurrencyLimit } from '../core/api/createConcurrencyLimit.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { WorkFigures } from '../core/contracts/work.ts';
@@ -35,9 +34,5 @@ export function workSummaryQuery(projectId: string) {
 
 function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkFigures> {
   const path = apiPath`/projects/${projectId}/work?summary=true`;
-  return runLimited(async () => {
-    // Without a timeout, a request that is never answered would block all others.
-    const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-    return readAnswer(WorkFigures, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
-  }, signal);
+  return runLimited(async () => readAnswer(WorkFigures, await apiFetch(path, { signal })), signal);
 }

@@ -109,6 +109,15 @@ describe('errors of apiFetch', () => {
     expect(heard).toEqual([]);
   });
 
+  it('are no missing answer if the application’s own code fails', async () => {
+    const { client } = startClient(() => Response.json({}));
+    const bug = new TypeError('AbortSignal.any is not a function');
+    const onPart = () => {
+      throw bug;
+    };
+    expect(await failureOf(client.apiFetch(apiPath`/projects`, { onPart }))).toBe(bug);
+  });
+
   it('are no ApiError if a successful answer isn’t JSON', async () => {
     const { client } = startClient(() => new Response('fine'));
     expect(await failureOf(client.apiFetch(apiPath`/projects`))).not.toBeInstanceOf(ApiError);

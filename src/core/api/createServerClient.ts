@@ -60,6 +60,12 @@ interface Dependencies {
   readonly fetch: typeof globalThis.fetch;
 }
 
+/** The content of a successful answer, or the text of a refusal. */
+type WholeAnswer<Content> = { readonly response: Response } & (
+  | { readonly content: Content }
+  | { readonly text: string }
+);
+
 /** A read that is pending for this long raises "nrv:no-answer". */
 const LONG_WAIT_MS = 2_000;
 
@@ -96,13 +102,13 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     name: string,
     request: Pick<ApiRequest, 'signal' | 'timeoutMs'> = {},
   ): Promise<File> {
-    const answer = await readWhole(buildApiUrl(path), { ...request, credentials }, async (response) => {
-      const content = await response.blob();
-      const fileName = readDownloadFileName(response.headers.get('Content-Disposition'), name);
-      return new File([content], fileName, { type: content.type });
-    });
-    if ('content' in answer) return answer.content;
-    throw readRefusal(answer.response, answer.text);
+    const answer = await readWhole(buildApiUrl(path), { ...request, credentials }, (response) =>
+      response.blob(),
+    );
+    if (!('content' in answer)) throw readRefusal(answer.response, answer.text);
+    const { response, content } = answer;
+    const fileName = readDownloadFileName(response.headers.get('Content-Disposition'), name);
+    return new File([content], fileName, { type: content.type });
   }
 
   async function ask<Content>(
@@ -129,19 +135,23 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   }
 
   /**
-   * Sends a request and reads the whole answer. An answer that breaks off counts as lost, since it doesn't show
-   * whether the server has done its work.
+   * Sends a request and reads the whole answer with `read`, which must only call the browser's own functions. An
+   * answer that breaks off counts as lost, since it doesn't show whether the server has done its work.
    */
   async function readWhole<Content>(
     url: string,
     { timeoutMs, onPart, signal, ...init }: RequestInit & Pick<ApiRequest, 'timeoutMs' | 'onPart'>,
     read: (response: Response) => Promise<Content>,
-  ): Promise<{ content: Content } | { response: Response; text: string }> {
-    const silence = new AbortController();
+  ): Promise<WholeAnswer<Content>> {
+    // Safari before 17.4 lacks `AbortSignal.any`, which would join the signal and the timeout.
+    const stop = new AbortController();
+    const abort = () => stop.abort();
+    if (signal?.aborted) abort();
+    signal?.addEventListener('abort', abort);
     let timer: ReturnType<typeof setTimeout> | undefined;
     const restartTimer = (mostMs = Number.POSITIVE_INFINITY) => {
       clearTimeout(timer);
-      if (timeoutMs !== undefined) timer = setTimeout(() => silence.abort(), Math.min(timeoutMs, mostMs));
+      if (timeoutMs !== undefined) timer = setTimeout(abort, Math.min(timeoutMs, mostMs));
     };
     restartTimer();
     // `LONG_WAIT_MS` doesn't apply to requests with a body: an upload may take long on a weak connection.
@@ -152,11 +162,17 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
           isLate = true;
           tellNoAnswer(url);
         }, LONG_WAIT_MS);
+    /** Reports failures as a missing answer. Only for the browser's own functions, so that bugs stay recognizable. */
+    const orNoAnswer = async <Result>(step: Promise<Result>): Promise<Result> => {
+      try {
+        return await step;
+      } catch {
+        if (!signal?.aborted) tellNoAnswer(url);
+        throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+      }
+    };
     try {
-      const response = await fetch(url, {
-        ...init,
-        signal: signal ? AbortSignal.any([signal, silence.signal]) : silence.signal,
-      });
+      const response = await orNoAnswer(fetch(url, { ...init, signal: stop.signal }));
       clearTimeout(longWait);
       if (response.status >= 500) tellNoAnswer(url);
       else if (isLate) events.dispatchEvent(new Event('nrv:late-answer'));
@@ -165,15 +181,13 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
         restartTimer(LONG_REQUEST_TIMEOUT_MS);
         onPart?.();
       });
-      const reading = response.ok
-        ? read(response).then((content) => ({ content }))
+      const reading: Promise<WholeAnswer<Content>> = response.ok
+        ? read(response).then((content) => ({ response, content }))
         : response.text().then((text) => ({ response, text }));
-      const [answer] = await Promise.all([reading, watching]);
+      const [answer] = await Promise.all([orNoAnswer(reading), watching]);
       return answer;
-    } catch {
-      if (!signal?.aborted) tellNoAnswer(url);
-      throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
     } finally {
+      signal?.removeEventListener('abort', abort);
       clearTimeout(timer);
       clearTimeout(longWait);
     }
@@ -210,7 +224,12 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
 async function watchParts(copy: Response, onPart: () => void): Promise<void> {
   onPart();
   const reader = copy.body?.getReader();
-  while (reader && !(await reader.read()).done) onPart();
+  const hasPart = () =>
+    reader?.read().then(
+      ({ done }) => !done,
+      () => false, // `readWhole` also reads the original response, and reports the failure.
+    );
+  while (await hasPart()) onPart();
 }
 
 /**

@@ -1,5 +1,5 @@
 import { AuthSession } from '../contracts/accounts.ts';
-import { readAnswer } from '../contracts/readAnswer.ts';
+import { tryAnswer } from '../contracts/readAnswer.ts';
 import { ApiError } from './ApiError.ts';
 
 /**
@@ -7,15 +7,18 @@ import { ApiError } from './ApiError.ts';
  * with status 200 or a gateway's refusal, is thrown as a missing answer (NETWORK_ERROR).
  */
 export async function readAuthSession(answer: Promise<unknown>): Promise<AuthSession> {
-  try {
-    return readAnswer(AuthSession, await answer);
-  } catch (failure) {
-    throw isServersWord(failure) ? failure : new ApiError(0, 'NETWORK_ERROR', undefined, false);
-  }
+  const noAnswer = new ApiError(0, 'NETWORK_ERROR', undefined, false);
+  const content = await answer.catch((failure) => {
+    throw isFromElsewhere(failure) ? noAnswer : failure;
+  });
+  const session = tryAnswer(AuthSession, content);
+  if (!session.success) throw noAnswer;
+  return session.data;
 }
 
-function isServersWord(failure: unknown): boolean {
+function isFromElsewhere(failure: unknown): boolean {
+  if (failure instanceof SyntaxError) return true; // The answer wasn't JSON.
   return (
-    failure instanceof ApiError && (failure.hasOwnCode || failure.status === 401 || failure.status === 429)
+    failure instanceof ApiError && !failure.hasOwnCode && failure.status !== 401 && failure.status !== 429
   );
 }

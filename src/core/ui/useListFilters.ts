@@ -33,7 +33,7 @@ export function useListFilters<Name extends string>(
       },
       { replace: true, preventScrollReset: true },
     );
-    setQuery(changed.size > 0 ? `?${changed}` : '');
+    setQuery(`${changed}` && `?${changed}`);
   }
   return [filters, setFilters];
 }

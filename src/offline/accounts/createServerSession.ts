@@ -38,7 +38,7 @@ interface Dependencies {
 }
 
 export function createServerSession({ access, vault, state, server, clock }: Dependencies): ServerSession {
-  async function fetchWithTimeout(
+  async function fetchAnswer(
     path: ApiPath,
     init: ApiRequest = {},
     timeoutMs = REQUEST_TIMEOUT_MS,
@@ -52,15 +52,17 @@ export function createServerSession({ access, vault, state, server, clock }: Dep
     restartTimer();
     try {
       return await server.apiFetch(path, { ...init, signal: abortion.signal, onPart: restartTimer });
-    } catch (error) {
-      // A body that isn't JSON comes from a gateway or captive portal, not from the server.
-      throw error instanceof ApiError ? error : offlineError('OFFLINE_RESPONSE_INVALID', error);
     } finally {
       stopTimer();
     }
   }
 
-  const askForUser = () => readAuthSession(fetchWithTimeout(apiPath`/auth/me`));
+  const fetchWithTimeout: typeof fetchAnswer = (...request) =>
+    fetchAnswer(...request).catch((error) => {
+      // A body that isn't JSON comes from a gateway or captive portal, not from the server.
+      throw error instanceof ApiError ? error : offlineError('OFFLINE_RESPONSE_INVALID', error);
+    });
+  const askForUser = () => readAuthSession(fetchAnswer(apiPath`/auth/me`));
 
   async function verify(session: VaultSession): Promise<AuthSession> {
     // If another user has signed in meanwhile, neither the answer nor an error concerns this session.
