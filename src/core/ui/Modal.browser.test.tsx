@@ -58,6 +58,20 @@ it('a double tap that closes a dialog doesn’t hit the page behind it', async (
   expect(onCoveredClick).toHaveBeenCalledOnce();
 });
 
+it('a double tap on an iPhone, which reports two first taps, doesn’t hit the page behind the dialog', async () => {
+  const onCoveredClick = vi.fn();
+  renderForTest(<Covering onCoveredClick={onCoveredClick} />);
+  const confirm = page.getByRole('button', { name: 'Bestätigen' });
+  await expect.element(confirm).toBeVisible();
+  tap(confirm.element(), 200);
+  await expect.poll(() => document.querySelector('dialog')).toBeNull();
+  const covered = page.getByRole('button', { name: 'Covered' }).element();
+  tap(covered, 220);
+  expect(onCoveredClick).not.toHaveBeenCalled();
+  tap(covered, 300);
+  expect(onCoveredClick).toHaveBeenCalledOnce();
+});
+
 it('a dialog inside a form only submits its own form, and stays open if the user picks no file', async () => {
   const onSubmit = vi.fn();
   const onOuterSubmit = vi.fn();
@@ -82,6 +96,14 @@ it('a dialog inside a form only submits its own form, and stays open if the user
     .dispatchEvent(new Event('cancel', { bubbles: true }));
   expect(onClose).not.toHaveBeenCalled();
 });
+
+/** Dispatches the events of a tap on an iPhone. */
+function tap(element: Element, clientX: number): void {
+  element.dispatchEvent(
+    new PointerEvent('pointerdown', { pointerType: 'touch', clientX, clientY: 100, bubbles: true }),
+  );
+  element.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true }));
+}
 
 function Retry({ attempt }: { readonly attempt: () => Promise<void> }) {
   const [state, setState] = useState<'Asked' | 'Busy' | 'Failed'>('Asked');

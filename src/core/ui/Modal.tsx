@@ -3,6 +3,7 @@ import { type FormEvent, type ReactNode, type SyntheticEvent, useId, useLayoutEf
 import { createPortal } from 'react-dom';
 import { ariaDisabledWhile } from './ariaDisabledWhile.ts';
 import { useReturningFocus } from './useReturningFocus.ts';
+import { watchDoubleTap } from './watchDoubleTap.ts';
 
 export interface ModalProps {
   readonly title: ReactNode;
@@ -39,6 +40,7 @@ export function Modal(props: ModalProps) {
     const element = dialog.current;
     if (!element) return;
     open(element);
+    const ignoreSecondTap = watchDoubleTap();
     return () => {
       element.close();
       ignoreSecondTap();
@@ -106,19 +108,6 @@ export function Modal(props: ModalProps) {
     </dialog>,
     document.body,
   );
-}
-
-/** If the first tap of a double tap closes the dialog, the second one must not hit the page behind it. */
-function ignoreSecondTap() {
-  const stop = () => window.removeEventListener('click', ignore, true);
-  const ignore = (event: MouseEvent) => {
-    // The first click of a new tap has nothing to do with the dialog.
-    if (event.detail < 2) return stop();
-    event.preventDefault();
-    event.stopPropagation();
-  };
-  window.addEventListener('click', ignore, true);
-  setTimeout(stop, 500);
 }
 
 function open(dialog: HTMLDialogElement) {
