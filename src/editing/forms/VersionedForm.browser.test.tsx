@@ -268,6 +268,34 @@ it('deletes a secret when its screen is closed, and keeps the other input', asyn
   await expect.element(reason).toHaveValue('');
 });
 
+it.each<[string, () => Promise<void>, readonly [string, string]]>([
+  ['forgets its input once that is stored', async () => {}, ['', '']],
+  ['keeps a secret that was typed since', () => reason.fill('other'), ['Mitte', 'other']],
+  ['keeps a value that was changed since', () => name.fill('Nord'), ['Nord', '']],
+])('a form with a secret that is left while it saves, and opened again, %s', async (_, type, left) => {
+  const drafts = { store: new Map<string, unknown>(), dirty: new Map<string, boolean>(), shown: new Map() };
+  const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
+  const form = <CableForm cable={{ name: '', length: 1, version: 4 }} keptAs="cable" secrets={['reason']} />;
+  const answer = Promise.withResolvers<object>();
+  const { show, sent } = renderWithServer(inStore(form), (to) =>
+    to.startsWith('PATCH') ? answer.promise : {},
+  );
+  await name.fill('Mitte');
+  await reason.fill('secret');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => sent).toHaveLength(1);
+  show(inStore(null));
+  await expect.element(name).not.toBeInTheDocument();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Mitte');
+  await type();
+  answer.resolve({});
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(name).toHaveValue(left[0]);
+  await expect.element(reason).toHaveValue(left[1]);
+  expect(drafts.dirty.get('cable')).toBe(left[0] !== '');
+});
+
 interface Cable {
   readonly name: string;
   readonly length: number | null;

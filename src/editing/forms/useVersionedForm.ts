@@ -211,9 +211,11 @@ export function useVersionedForm<
       // Some forms close when they have saved. Their input must not be restored as a draft.
       onStored() {
         // By now, the draft may contain other input, even from the same form after it was closed and opened again.
+        // Its secrets are empty if the form was closed.
+        const sentDrafts = [sentDraft, withoutSecrets<Fields>(sentDraft, secrets)];
         let isAll = true;
         setDraft((current) => {
-          isAll = !current || isSameInput(current.typed, sentDraft?.typed);
+          isAll = !current || sentDrafts.some((sent) => isSameInput(current.typed, sent?.typed));
           return current;
         });
         if (isAll) forgetDraft();
