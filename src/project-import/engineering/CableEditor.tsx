@@ -26,11 +26,12 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
   const { review, groupId = `group:cable:${cable.id}`, onClose } = props;
   const { workspace } = review;
   const { t } = useTexts();
-  const { fields, edit } = useEdits(`cable:${cable.id}`, startImportCableForm(cable, workspace));
+  const { fields, edit, forgetSent } = useEdits(`cable:${cable.id}`, startImportCableForm(cable, workspace));
   const work = useEngineeringAction({
     ...props,
     groupId,
     build: () => buildCableAction(cable, fields, review),
+    forgetSent,
   });
 
   /** For fields that the impact doesn't depend on. The user can still change them while the impact is shown. */

@@ -21,7 +21,7 @@ interface Props {
 /** Defers a task, with a reason that all users can read. */
 export function DeferForm({ session, review, online, group, onDeferred }: Props) {
   const { t } = useTexts();
-  const { fields, edit } = useEdits(`defer:${group.id}`, { reason: '' });
+  const { fields, edit, forgetSent } = useEdits(`defer:${group.id}`, { reason: '' });
   const reason = fields.reason.trim();
   const { saveAtOnce, canSend, isSending, errorText } = useEngineeringAction({
     session,
@@ -36,6 +36,7 @@ export function DeferForm({ session, review, online, group, onDeferred }: Props)
       objectLabel: group.objectRef.label,
       reason,
     }),
+    forgetSent,
   });
   const isComplete = isReason(reason);
   return (

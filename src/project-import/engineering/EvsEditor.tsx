@@ -51,6 +51,10 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
     ...props,
     groupId: (wish) => groupId ?? (wish === 'add' ? undefined : `group:evs:${cableId}`),
     build: (wish) => buildEvsAction(wish, cableId, { places: places.rows, newEvs: newEvs.fields }),
+    forgetSent(wish) {
+      if (wish === 'assign') places.forgetSent();
+      if (wish === 'add') newEvs.forgetSent();
+    },
     onApplied(nextSession, nextReview, ...rest) {
       const isAdded = nextReview.workspace.evsUnits.length > evsUnits.length;
       // Discard the input for the new unit first: `onApplied` keeps the editor open if it contains unsaved input.

@@ -26,8 +26,8 @@ const addressFields = ['street', 'houseNumber', 'postalCode', 'city'] as const;
 
 export function ObjectForm({ kind, object, ...props }: Props) {
   const { t } = useTexts();
-  const { fields, edit } = useEdits(`object:${object.id}`, readObject(object));
-  const work = useEngineeringAction({ ...props, build: () => draftObject(kind, object, fields) });
+  const { fields, edit, forgetSent } = useEdits(`object:${object.id}`, readObject(object));
+  const work = useEngineeringAction({ ...props, build: () => draftObject(kind, object, fields), forgetSent });
   const editLate = (change: Partial<ObjectFields>) => {
     edit(change);
     work.dropInvalid();

@@ -38,15 +38,23 @@ const ROOT_TASK = 'group:pop-root';
 function PopForm({ groupId = ROOT_TASK, ...props }: EditorProps) {
   const { t } = useTexts();
   const { review, onClose } = props;
-  const { fields, edit } = useEdits('pop-editor', readPop(review));
+  const { fields, edit, forgetSent } = useEdits('pop-editor', readPop(review));
   const trunks = findTrunks(review.workspace);
-  const [ticks, setTicks] = useImportInput<TrunkTicks>(
+  const [ticks, setTicks, forgetTicks] = useImportInput<TrunkTicks>(
     'pop-trunks',
     () => new Map(),
     (ticked) => trunks.some((cable) => (ticked.get(cable.id) ?? beginsAtPop(cable)) !== beginsAtPop(cable)),
   );
   const linked = linkTrunks(trunks, ticks);
-  const work = useEngineeringAction({ ...props, groupId, build: () => draftPop(fields, linked) });
+  const work = useEngineeringAction({
+    ...props,
+    groupId,
+    build: () => draftPop(fields, linked),
+    forgetSent() {
+      forgetSent();
+      forgetTicks();
+    },
+  });
 
   function shape(change: Partial<PopFields>) {
     edit(change);

@@ -34,11 +34,16 @@ export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: 
   // the form was opened count as unsaved.
   const [openedWith, setOpenedWith] = useState<ConversionFields>();
   const isTyped = (now: ConversionFields) => converted !== undefined && !isSameInput(now, openedWith);
-  const [fields, setFields] = useImportInput('conversion', () => beginConversion(workspace), isTyped);
+  const [fields, setFields, forgetSent] = useImportInput(
+    'conversion',
+    () => beginConversion(workspace),
+    isTyped,
+  );
   if (convertedId !== undefined && !converted) setConvertedId(undefined);
   const work = useEngineeringAction<ReserveWish>({
     ...editor,
     build: (wish) => describeReserveAction(wish, reserves, fields),
+    forgetSent: ({ kind }) => kind === 'convert' && forgetSent(),
     onApplied(session, review, impact, keepsInput) {
       if (!keepsInput || !isTyped(fields)) setConvertedId(undefined);
       editor.onApplied(session, review, impact, keepsInput);

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import type { EngineeringAction, EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
 import type {
   ActionImpact,
@@ -7,6 +7,7 @@ import type {
 } from '../../core/contracts/engineeringReview.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { InputScopeContext } from '../shared/InputScopeContext.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { fetchEngineeringReview, submitEngineeringAction } from '../wizard/engineeringClient.ts';
 import { importErrorText } from '../wizard/importErrorText.ts';
@@ -43,6 +44,11 @@ interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online
    * Returns the action for a wish, from the form's current input, or the key of the text that says what is missing.
    */
   readonly build: (wish: Wish) => EngineeringDraft | TextKey;
+  /**
+   * Discards the input that the action contains, unless the user has changed it since. Only called if the import
+   * was left while the action was being saved: otherwise, the input is discarded when the form closes.
+   */
+  readonly forgetSent: (wish: Wish) => unknown;
   readonly explain?: (error: unknown) => string;
 }
 
@@ -53,9 +59,19 @@ export type EngineeringWork<Wish> = ReturnType<typeof useEngineeringAction<Wish>
  * checked action. `Wish` tells the actions of an editor apart, if it has several.
  */
 export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
-  const { session, review, online, groupId, onApplied, build, explain = importErrorText } = options;
+  const {
+    session,
+    review,
+    online,
+    groupId,
+    onApplied,
+    build,
+    forgetSent,
+    explain = importErrorText,
+  } = options;
   const { t } = useTexts();
   const { isBusy, canCorrect, correct } = useCorrector();
+  const { isLeaving } = useContext(InputScopeContext);
   const [held, setHeld] = useState<Held<Wish>>();
   const [confirmOverwrite, setConfirmOverwrite] = useState(false);
   const [failure, setFailure] = useState<Failure>();
@@ -105,7 +121,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       },
       {
         onDone(answer, isLate) {
-          if (!answer.dryRun) return take(wish, answer, keepsInput);
+          if (!answer.dryRun) return isLeaving.current ? forgetSent(wish) : take(wish, answer, keepsInput);
           const { impact } = answer;
           // If the impact is still the one that the user has agreed to, the action is saved without asking again. A
           // late answer follows an error message, so the user has to agree again.

@@ -22,6 +22,7 @@ export function useTaskFixes(
     ...props,
     groupId: (wanted) => wanted.groupId,
     build: (wanted) => findFix(wanted, props.review)?.draft ?? 'projectImport.errors.REVIEW_REVISION_STALE',
+    forgetSent() {},
     explain: explainRefusal,
     onApplied: (session, review, impact) => props.onApplied(session, review, impact, true),
   });

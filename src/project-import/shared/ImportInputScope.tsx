@@ -1,5 +1,5 @@
-import { type ReactNode, useContext, useLayoutEffect, useMemo, useRef } from 'react';
-import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
+import { type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
+import { type DraftStore, DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import { InputScopeContext } from './InputScopeContext.ts';
 
 interface Props {
@@ -11,21 +11,25 @@ interface Props {
 export function ImportInputScope({ sessionId, children }: Props) {
   const drafts = useContext(DraftStoreContext);
   const prefix = `import:${sessionId}:`;
-  const isLeaving = useRef(false);
-  const scope = useMemo(() => ({ prefix, isLeaving }), [prefix]);
+  const scope = useMemo(() => beginVisit(drafts, prefix), [drafts, prefix]);
 
   // React cleans up parents before their children, so `isLeaving` is set before any form below is cleaned up.
   useLayoutEffect(() => {
-    isLeaving.current = false;
+    scope.isLeaving.current = false;
     return () => {
-      isLeaving.current = true;
-      const isOwn = (key: string) => key.startsWith(prefix);
-      const holdsInput = [...(drafts?.dirty ?? [])].some(([key, isDirty]) => isDirty && isOwn(key));
-      // Without unsaved input, the next visit starts afresh instead of reopening what was open.
-      if (!holdsInput)
-        for (const key of [...(drafts?.store.keys() ?? [])].filter(isOwn)) drafts?.store.delete(key);
+      scope.isLeaving.current = true;
     };
-  }, [drafts, prefix]);
+  }, [scope]);
 
   return <InputScopeContext value={scope}>{children}</InputScopeContext>;
+}
+
+function beginVisit(drafts: DraftStore | null, prefix: string) {
+  const isOwn = (key: string) => key.startsWith(prefix);
+  const holdsInput = [...(drafts?.dirty ?? [])].some(([key, isDirty]) => isDirty && isOwn(key));
+  // Without unsaved input, the visit starts afresh instead of reopening what was open the last time.
+  if (!holdsInput) {
+    for (const key of [...(drafts?.store.keys() ?? [])].filter(isOwn)) drafts?.store.delete(key);
+  }
+  return { prefix, isLeaving: { current: false } };
 }

@@ -5,7 +5,8 @@ export interface InputScope {
   /** The prefix of all draft keys of the import. */
   readonly prefix: string;
   /**
-   * Whether the whole import is leaving the screen. Its forms then keep their drafts, unlike a form that is closed.
+   * Whether the whole import is leaving the screen, or has left it. Its forms then keep their drafts, unlike a form
+   * that is closed.
    */
   readonly isLeaving: { readonly current: boolean };
 }

@@ -38,6 +38,7 @@ export function useRowEdits<Row extends object>(
 
   /** Discards the changes to the saved rows, except for rows that the user has changed again since. */
   function forget(saved: readonly (string | number)[]) {
+    if ([...edits.keys()].every((row) => saved.includes(row)) && forgetSent()) return;
     setEdits(
       (latest) =>
         new Map([...latest].filter(([row, change]) => !saved.includes(row) || change !== edits.get(row))),

@@ -105,7 +105,11 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
       } catch (error) {
         ending.onFailed(error);
         if (openVisit.current !== visit) {
-          if (!request.write.changesNothing) void reportFailedWrite(cache, request.write, error, note);
+          if (!request.write.changesNothing) {
+            void reportFailedWrite(cache, request.write, error, note, (found) =>
+              ending.onDone(readAnswer(request.contract, found), true),
+            );
+          }
           return undefined;
         }
         if (isAnswerLost(error)) lost.current ??= follow(kind, request, ending);

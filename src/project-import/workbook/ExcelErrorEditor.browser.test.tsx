@@ -5,9 +5,11 @@ import { type ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { testGroup, testReview } from '../engineering/reviewFixtures.ts';
 import { testSession } from '../sessionFixture.ts';
+import { ImportInputScope } from '../shared/ImportInputScope.tsx';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { ExcelErrorEditor } from './ExcelErrorEditor.tsx';
 import '../../core/ui/tokens.css';
@@ -337,6 +339,21 @@ it('confirms the rows of a group together, but only with a reason', async () => 
   });
 });
 
+it('discards the reason for a group once that is stored, even if the import was left while it was being saved', async () => {
+  const answering = Promise.withResolvers<ImportSession>();
+  const errors = [4, 5].map((row) => atCell('SOURCE_SPLICE_REVIEW_REQUIRED', row));
+  const editor = showEditor({ '/batch': () => answering.promise }, next, { ...session, errors });
+  await page.getByText('Technische Diagnose').click();
+  await press('Alle 2 Zeilen gemeinsam bestätigen');
+  await userEvent.keyboard('geprüft');
+  await press('2 Zeilen auf CONFIRMED setzen');
+  await expect.poll(() => editor.sent).toHaveLength(1);
+  editor.leave();
+  expect(editor.holdsInput()).toBe(true);
+  answering.resolve(next);
+  await expect.poll(editor.holdsInput).toBe(false);
+});
+
 it.each([
   ['one value for the same error', 'In allen 2 Zeilen speichern', ['K-2', 'K-2']],
   ['the suggestion for each row', 'Alle 2 Vorschläge bestätigen', ['K-3', 'K-4']],
@@ -418,6 +435,8 @@ function showEditor(
   };
   const unsavedChanges = createUnsavedChanges();
   const askBefore = vi.fn<(step: () => void) => void>();
+  const drafts = { store: new Map<string, unknown>(), dirty: new Map<string, boolean>(), shown: new Map() };
+  let isLeft = false;
   let { version } = first;
   const show = (shown: ImportSession) => {
     ({ version } = shown);
@@ -427,9 +446,15 @@ function showEditor(
     <LeaveGuardContext
       value={{ unsavedChanges, askBefore: (step, holdsInput) => (holdsInput ? askBefore(step) : step()) }}
     >
-      <TestCorrector onUpdated={show}>
-        <ExcelErrorEditor session={shown} online onUpdated={show} />
-      </TestCorrector>
+      <DraftStoreContext value={drafts}>
+        {!isLeft && (
+          <ImportInputScope sessionId={shown.sessionId}>
+            <TestCorrector onUpdated={show}>
+              <ExcelErrorEditor session={shown} online onUpdated={show} />
+            </TestCorrector>
+          </ImportInputScope>
+        )}
+      </DraftStoreContext>
     </LeaveGuardContext>
   );
   const server = renderWithServer(editorOf(first), (to) => {
@@ -442,7 +467,18 @@ function showEditor(
       to: String(url),
       isCancelled: options?.signal?.aborted ?? false,
     }));
-  return { sent: server.sent, show, askBefore, asked };
+  return {
+    sent: server.sent,
+    show,
+    askBefore,
+    asked,
+    leave() {
+      isLeft = true;
+      show(first);
+    },
+    /** Whether the browser would ask before the page is closed. */
+    holdsInput: () => [...drafts.dirty.values()].includes(true),
+  };
 }
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });

@@ -35,7 +35,11 @@ export const IssueGroups = memo(function IssueGroups({
   writes,
   onOpenIssue,
 }: Props) {
-  const [opened, setBatch] = useImportInput<Batch | undefined>('batch', () => undefined, holdsReason);
+  const [opened, setBatch, forgetSent] = useImportInput<Batch | undefined>(
+    'batch',
+    () => undefined,
+    holdsReason,
+  );
   const isLeft = ({ code }: ImportIssue) => code === opened?.code;
   // Another user may have resolved the whole group.
   const batch = [session.errors, session.warnings, session.infos].some((issues) => issues.some(isLeft))
@@ -52,13 +56,13 @@ export const IssueGroups = memo(function IssueGroups({
   }
   const { askBefore } = useContext(LeaveGuardContext);
 
-  function confirm({ code, issues }: IssueGroup, reason: string) {
+  function confirm({ issues }: IssueGroup, reason: string) {
     const edits = [...confirmRows(issues, sheets)];
     if (edits.length === 0) return;
     void writes.write(
       'projectImport.excel.saved',
       (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason }),
-      () => setBatch((latest) => (latest?.code === code ? undefined : latest)),
+      forgetSent,
     );
   }
 

@@ -55,6 +55,10 @@ export function FreeTubeDecision({ set, muffe, connected, editor }: Props) {
         ? keepAsReserve(muffe.id, set.cableId, chosen)
         : spliceOnto(muffe.id, set.cableId, chosen, targetCable, start);
     },
+    forgetSent() {
+      tubes.forgetSent();
+      target.forgetSent();
+    },
   });
   const canCheck = work.canSend && chosen.length > 0;
 

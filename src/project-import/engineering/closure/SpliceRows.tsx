@@ -31,14 +31,17 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
         muffe.id,
         rows.filter(({ row }) => wanted.includes(row)),
       ),
+    forgetSent: forgetSaved,
     onApplied(...answer) {
       // Discard the saved input first: `onApplied` keeps the editor open if it contains unsaved input.
-      flushSync(() =>
-        forget(rows.filter((splice, at) => isSaved(splice, records[at])).map(({ row }) => row)),
-      );
+      flushSync(forgetSaved);
       editor.onApplied(...answer);
     },
   });
+
+  function forgetSaved() {
+    forget(rows.filter((splice, at) => isSaved(splice, records[at])).map(({ row }) => row));
+  }
 
   /** Whether the row contains nothing unsaved: it was part of the action, or only its checkbox has changed. */
   function isSaved(splice: SpliceFields, record: SpliceFields | undefined) {
