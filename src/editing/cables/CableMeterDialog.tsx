@@ -4,6 +4,7 @@ import { formatMetres } from '../../core/display/formatMetres.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useLatest } from '../../core/ui/useLatest.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { isSameInput } from '../forms/isSameInput.ts';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import type { FormState } from '../forms/useVersionedForm.ts';
 import { VersionedForm } from '../forms/VersionedForm.tsx';
@@ -94,6 +95,27 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     }));
   }
 
+  /** Discards the saved input, unless the user has opened the dialog again and typed other values since. */
+  function forgetSent() {
+    let isAll = true;
+    setEntry((current) => {
+      isAll = isSameInput(typedValues(current), typedValues(entry));
+      return current;
+    });
+    if (isAll) forgetEntry();
+  }
+
+  function markSaved(saved: Row) {
+    setEntry((current) => ({
+      ...current,
+      rows: current.rows.map((row) =>
+        row.end.id === saved.end.id && isSame(typedState(row), typedState(saved))
+          ? { ...row, isSaved: true }
+          : row,
+      ),
+    }));
+  }
+
   /** Saves one end after the other. The first write also contains a changed drum. */
   async function saveChanges() {
     let isDrumSent = false;
@@ -106,7 +128,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
 
       const end = currentEnds.find(({ id }) => id === row.end.id);
       if (!carriesDrum && isStored(row, end)) {
-        changeRow(row.end.id, { isSaved: true });
+        markSaved(row);
         continue;
       }
       const isDrumKnown = !carriesDrum || isKnownState({ drumId: storedDrumId }, entry.knownDrums);
@@ -125,13 +147,16 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
       } else {
         await onSave(end, typed.marker, typed.label);
       }
-      changeRow(end.id, { isSaved: true });
+      markSaved(row);
     }
   }
 
   function submit() {
-    if (!disabled && !isInvalid)
-      void save(saveChanges, { onSuccess: (_, isLate) => (!isLate || latest.current.isDone) && close() });
+    if (disabled || isInvalid) return;
+    void save(saveChanges, {
+      onStored: forgetSent,
+      onSuccess: (_, isLate) => (!isLate || latest.current.isDone) && close(),
+    });
   }
 
   return (
@@ -198,6 +223,10 @@ interface Entry {
   readonly drumId: string;
   /** The drum that the dialog has read, followed by those that it has sent. */
   readonly knownDrums: readonly { readonly drumId: string | null }[];
+}
+
+function typedValues({ rows, drumId }: Entry) {
+  return [drumId, ...rows.map(typedState)];
 }
 
 /** Returns the stored values with the changes that the user has typed. */

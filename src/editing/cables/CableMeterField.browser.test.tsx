@@ -1,8 +1,10 @@
+import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { cableDrums, makeEnd } from '../editingFixtures.ts';
+import { DraftStoreProvider } from '../forms/DraftStoreProvider.tsx';
 import { CableMeterField } from './CableMeterField.tsx';
 
 const endA = makeEnd({ id: 'a', side: 'A', marker: 20 });
@@ -128,6 +130,32 @@ it('a reload shows the marker that a colleague has changed, and keeps the one th
   await save.click();
   await expect.element(dialog).not.toBeInTheDocument();
   expect(onSave.mock.calls).toEqual([[newB, 130, false]]);
+});
+
+it.each([
+  ['the marker that was being saved', markerA, [endA, 33, false]],
+  ['the other marker', markerB, [endB, 33, false]],
+] as const)('keeps a new value for %s, typed after the dialog was left while it saved', async (...row) => {
+  const [, marker, sent] = row;
+  const answer = Promise.withResolvers<void>();
+  const onSave = vi.fn(() => answer.promise);
+  const field = <CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />;
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const show = await open(inStore(field));
+  await markerA.fill('21');
+  await save.click();
+  await expect.poll(() => onSave.mock.calls).toHaveLength(1);
+  show(inStore(null));
+  await expect.element(dialog).not.toBeInTheDocument();
+  show(inStore(field));
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await marker.fill('33');
+  answer.resolve();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(marker).toHaveValue('33');
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls.slice(1)).toEqual([sent]);
 });
 
 it('doesn’t replace a drum that a colleague has chosen in the meantime', async () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -66,6 +66,26 @@ it('lists the cables whose markers are incomplete or were just saved', async () 
   const stored = makeRow('Nord', [makeEnd({ side: 'A', marker: 21 }), makeEnd({ side: 'B', marker: 50 })]);
   show(<MuffeCableLengthBar rows={[stored, empty]} drums={[]} onSave={onSave} />);
   await expect.element(bar).toHaveTextContent(/21 m → .*50 m/);
+});
+
+it('keeps a marker that was typed after the dialog was left while it saved', async () => {
+  const answer = Promise.withResolvers<void>();
+  const onSave = vi.fn(() => answer.promise);
+  const bar = <MuffeCableLengthBar rows={[filled]} drums={[]} onSave={onSave} />;
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const show = renderForTest(inStore(bar));
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await markerA.fill('21');
+  await save.click();
+  await expect.poll(() => onSave.mock.calls).toHaveLength(1);
+  show(inStore(null));
+  await expect.element(markerA).not.toBeInTheDocument();
+  show(inStore(bar));
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await markerA.fill('33');
+  answer.resolve();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(markerA).toHaveValue('33');
 });
 
 it('confirms that everything is saved if nothing has changed', async () => {

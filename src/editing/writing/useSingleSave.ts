@@ -4,7 +4,10 @@ import type { AfterWrite, FormWrite } from '../forms/useVersionedForm.ts';
 type State = Omit<FormWrite, 'reset'>;
 
 interface Then extends Partial<Omit<AfterWrite, 'onSuccess'>> {
-  /** `isLate` is whether the save had seemed to fail before: the user may have typed something else since. */
+  /**
+   * Only called while the screen is open. `isLate` is whether the save had seemed to fail before: the user may have
+   * typed something else since.
+   */
   readonly onSuccess: (answer: undefined, isLate: boolean) => void;
 }
 
@@ -19,13 +22,20 @@ export function useSingleSave(isStored = () => false) {
   const isRunning = useRef(false);
   const lastThen = useRef<Then>(undefined);
   const [state, setState] = useState(IDLE);
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
 
   const gotThrough = state.error !== undefined && isStored();
   useEffect(() => {
     if (!gotThrough) return;
     setState({ ...IDLE, isSuccess: true });
     // `onSuccess` of a form uses `flushSync`, which React doesn't allow inside an effect.
-    queueMicrotask(() => tellSuccess(lastThen.current, true));
+    queueMicrotask(() => tellSuccess(lastThen.current, isShown.current, true));
   }, [gotThrough]);
 
   /** Returns whether the action has succeeded. */
@@ -37,7 +47,7 @@ export function useSingleSave(isStored = () => false) {
     try {
       await action();
       setState({ ...IDLE, isSuccess: true });
-      tellSuccess(then, false);
+      tellSuccess(then, isShown.current, false);
       return true;
     } catch (error) {
       setState({ ...IDLE, error });
@@ -51,7 +61,7 @@ export function useSingleSave(isStored = () => false) {
   return { ...state, save, reset: () => setState(IDLE) };
 }
 
-function tellSuccess(then: Then | undefined, isLate: boolean) {
+function tellSuccess(then: Then | undefined, isShown: boolean, isLate: boolean) {
   then?.onStored?.(undefined);
-  then?.onSuccess(undefined, isLate);
+  if (isShown) then?.onSuccess(undefined, isLate);
 }
