@@ -1,5 +1,10 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { wait } from '../../core/platform/wait.ts';
 import { installModuleLoadGuard } from './installModuleLoadGuard.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
 
 test('reloads the page once if a module can’t be loaded, and leaves the next failure to the caller', () => {
   sessionStorage.clear();
@@ -13,6 +18,21 @@ test('reloads the page once if a module can’t be loaded, and leaves the next f
   expect(failToLoad().defaultPrevented).toBe(true);
   expect(failToLoad().defaultPrevented).toBe(false);
   expect(reload).toHaveBeenCalledOnce();
+});
+
+test('doesn’t reload the page while the user is leaving it, but does again if the user has stayed', async () => {
+  sessionStorage.clear();
+  let now = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  installModuleLoadGuard({ network: { isOnline: () => true }, reload: vi.fn() });
+
+  window.dispatchEvent(new Event('beforeunload'));
+  expect(failToLoad().defaultPrevented).toBe(false);
+  now = 300_000; // The browser has asked the user whether to leave, and the user took long to answer.
+  await wait(0);
+  expect(failToLoad().defaultPrevented).toBe(false);
+  now += 60_000;
+  expect(failToLoad().defaultPrevented).toBe(true);
 });
 
 function failToLoad(): Event {

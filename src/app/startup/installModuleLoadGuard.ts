@@ -1,6 +1,8 @@
 import { type NetworkStatus, networkStatus } from '../../core/platform/networkStatus.ts';
 
 const reloadMarker = 'nrv.preload.reloaded';
+/** The time that the next page may take to answer. */
+const LEAVING_MS = 60_000;
 
 interface Dependencies {
   readonly network?: Pick<NetworkStatus, 'isOnline'>;
@@ -15,7 +17,17 @@ export function installModuleLoadGuard({
   network = networkStatus,
   reload = () => window.location.reload(),
 }: Dependencies = {}): void {
+  let leftAt = -Infinity;
+  const markLeaving = () => {
+    leftAt = performance.now();
+  };
+  window.addEventListener('beforeunload', () => {
+    markLeaving();
+    setTimeout(markLeaving); // runs after the browser has asked the user whether to leave
+  });
   window.addEventListener('vite:preloadError', (event) => {
+    // Firefox and Safari stop loading modules when the user opens another page. A reload would cancel that.
+    if (performance.now() - leftAt < LEAVING_MS) return;
     if (!(network.isOnline() || isOnDevice()) || !takeReload()) return;
     event.preventDefault();
     reload();
