@@ -98,6 +98,21 @@ it('zooms with the wheel around the pointer, and renders again once the wheel is
   expect(place('PoP P')).toEqual(enlarged);
 });
 
+it('zooms by the distance on a trackpad, which sends many small turns, and back again', async () => {
+  showDrawing();
+  await settledPlace('PoP P');
+  const canvas = document.querySelector('.topology-canvas');
+  const turn = async (deltaY: number, ctrlKey = false) => {
+    for (let part = 0; part < 40; part++) canvas?.dispatchEvent(new WheelEvent('wheel', { deltaY, ctrlKey }));
+    await nextFrames();
+    return page.getByRole('status').element().textContent;
+  };
+  expect(await turn(-1)).toBe('34%');
+  expect(await turn(-3)).toBe('76%');
+  expect(await turn(4)).toBe('20%');
+  expect(await turn(-1, true)).toBe('68%');
+});
+
 it('at a low zoom, widens the cables to the selected card threefold and fades all others as one layer', async () => {
   showDrawing();
   await settledPlace('PoP P');

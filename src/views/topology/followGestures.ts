@@ -21,6 +21,10 @@ interface Gesture {
 
 export const TOPOLOGY_PAN_THRESHOLD = 6;
 export const TOPOLOGY_ZOOM_SETTLE_MS = 120;
+/** The distance of a whole zoom step. A mouse reports a larger one for each notch of its wheel. */
+const WHEEL_STEP_PX = 40;
+/** The same for a pinch on a trackpad, which browsers report as a wheel with Ctrl and much shorter distances. */
+const PINCH_STEP_PX = 10;
 
 /**
  * Lets one finger move the view, two fingers move and zoom it, and the wheel zoom it. The mouse also moves the
@@ -31,6 +35,7 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   let gesture: Gesture | undefined;
   let hasDragged = false;
   let wheelRest: ReturnType<typeof setTimeout> | undefined;
+  let pendingZoom = 0; // less than the smallest change of the view's zoom
 
   const pointOf = ({ clientX, clientY }: MouseEvent): Point => {
     const { left, top } = canvas.getBoundingClientRect();
@@ -98,8 +103,13 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   const turnWheel = (event: WheelEvent) => {
     event.preventDefault();
     if (!event.deltaY) return;
-    const step = event.ctrlKey || event.metaKey ? 0.12 : 0.14;
-    view.move(zoomAbout(view.current(), event.deltaY < 0 ? step : -step, pointOf(event)));
+    // A trackpad sends many short distances. Don't read `deltaMode`: Firefox would then report lines, not pixels.
+    const [wholeStep, distance] =
+      event.ctrlKey || event.metaKey ? [0.12, PINCH_STEP_PX] : [0.14, WHEEL_STEP_PX];
+    pendingZoom -= wholeStep * Math.min(1, Math.max(-1, event.deltaY / distance));
+    const step = Math.round(pendingZoom * 100) / 100;
+    pendingZoom -= step;
+    view.move(zoomAbout(view.current(), step, pointOf(event)));
     if (gesture) begin(true);
     clearTimeout(wheelRest);
     wheelRest = setTimeout(view.settle, TOPOLOGY_ZOOM_SETTLE_MS);
