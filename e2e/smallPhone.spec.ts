@@ -105,6 +105,21 @@ test('nothing covers the lines of a printed page', { tag: '@app' }, async ({ pag
   }
 });
 
+test('selects and time fields are as high as text fields even if, as in Safari, their minimum height is replaced', {
+  tag: '@app',
+}, async ({ page }) => {
+  await signIn(page, 'office');
+  await page.goto('/cloud-storage');
+  const heightOf = async (field: string) => (await page.locator(field).first().boundingBox())?.height;
+  await expect(page.locator('input[type="time"]')).toBeVisible();
+  await page.evaluate(() => {
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync('select, input[type="time"] { min-height: 29px !important; }');
+    document.adoptedStyleSheets = [sheet];
+  });
+  expect([await heightOf('select'), await heightOf('input[type="time"]')]).toEqual([48, 48]);
+});
+
 /** Runs in the page. Lists visible elements that stay in position while the page scrolls. */
 function findPinned(): string[] {
   return [...document.querySelectorAll('body :not(.content-link)')].flatMap((element) => {
