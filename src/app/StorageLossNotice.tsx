@@ -1,12 +1,11 @@
 import { RotateCw } from 'lucide-react';
 import { useContext, useEffect, useState } from 'react';
 import { listenTo } from '../core/platform/listenTo.ts';
-import { networkStatus } from '../core/platform/networkStatus.ts';
 import { DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
 import { useHasOpenWrites } from '../editing/writing/openWrites.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import { isOnDevice } from './startup/installModuleLoadGuard.ts';
+import { canReload } from './startup/installModuleLoadGuard.ts';
 
 const reloadPage = () => window.location.reload();
 const CHECK_MS = 1000;
@@ -30,7 +29,7 @@ export function StorageLossNotice({ reload = reloadPage }: { readonly reload?: (
       // Forms that were closed with unsaved input only have their drafts.
       const hasDrafts = [...(drafts?.dirty.values() ?? [])].includes(true);
       const losesInput = hasOpenWrites || hasDrafts || unsavedChanges.areThere();
-      if (losesInput || !(networkStatus.isOnline() || isOnDevice())) setIsHeld(true);
+      if (losesInput || !canReload()) setIsHeld(true);
       else reload();
     };
     reloadIfSafe();
@@ -40,7 +39,7 @@ export function StorageLossNotice({ reload = reloadPage }: { readonly reload?: (
 
   if (!isHeld) return null;
   return (
-    <div role="alert" className="work-warning late-record">
+    <div role="alert" className="work-warning sticky-warning">
       <p>{t('errors.OFFLINE_STORAGE_LOST')}</p>
       <div className="actions">
         <button type="button" onClick={reload}>

@@ -1,10 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { wait } from '../../core/platform/wait.ts';
 import { installModuleLoadGuard } from './installModuleLoadGuard.ts';
-
-afterEach(() => {
-  vi.restoreAllMocks();
-});
 
 test('reloads the page once if a module can’t be loaded, and leaves the next failure to the caller', () => {
   sessionStorage.clear();

@@ -28,15 +28,15 @@ export function installModuleLoadGuard({
   window.addEventListener('vite:preloadError', (event) => {
     // Firefox and Safari stop loading modules when the user opens another page. A reload would cancel that.
     if (performance.now() - leftAt < LEAVING_MS) return;
-    if (!(network.isOnline() || isOnDevice()) || !takeReload()) return;
+    if (!canReload(network) || !takeReload()) return;
     event.preventDefault();
     reload();
   });
 }
 
-/** Whether the page can be reloaded offline. Otherwise a reload would only show the browser's error page. */
-export function isOnDevice(): boolean {
-  return 'serviceWorker' in navigator && navigator.serviceWorker.controller !== null;
+/** Whether the server or the device can deliver the page. Otherwise a reload would show the browser's error page. */
+export function canReload(network: Pick<NetworkStatus, 'isOnline'> = networkStatus): boolean {
+  return network.isOnline() || ('serviceWorker' in navigator && navigator.serviceWorker.controller !== null);
 }
 
 function takeReload(): boolean {

@@ -58,7 +58,7 @@ it('a double tap that closes a dialog doesn’t hit the page behind it', async (
   expect(onCoveredClick).toHaveBeenCalledOnce();
 });
 
-it('a double tap on an iPhone, which reports two first taps, doesn’t hit the page behind the dialog', async () => {
+it('a double tap that closes a dialog doesn’t hit the page behind it on iPhones either, which report each tap as the first', async () => {
   const onCoveredClick = vi.fn();
   renderForTest(<Covering onCoveredClick={onCoveredClick} />);
   const confirm = page.getByRole('button', { name: 'Bestätigen' });

@@ -30,7 +30,7 @@ function LateRecordNote({ record }: { readonly record: LateRecord }) {
     return name ? t('lateSuccess.several', { count, name }) : t('lateSuccess.severalUnnamed', { count });
   }
   return (
-    <div role="status" className="work-warning late-record">
+    <div role="status" className="work-warning sticky-warning">
       <p>{tell()}</p>
       <div className="actions">
         {elsewhere.map((page, index) => (

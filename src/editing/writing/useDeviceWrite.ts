@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback } from 'react';
 import { lateRecords } from '../../core/api/lateRecords.ts';
 import { wait } from '../../core/platform/wait.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
+import { useIsShown } from './useIsShown.ts';
 
 /**
  * Returns a function that runs a write on the device. If the write fails and its screen has been closed, for example
@@ -9,13 +10,7 @@ import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
  */
 export function useDeviceWrite() {
   const layer = useOfflineLayer();
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
 
   return useCallback(
     async (write: () => Promise<unknown>): Promise<void> => {
@@ -29,6 +24,6 @@ export function useDeviceWrite() {
         throw failure;
       }
     },
-    [layer],
+    [layer, isShown],
   );
 }

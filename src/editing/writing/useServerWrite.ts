@@ -1,5 +1,5 @@
 import { hashKey, useMutation, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
@@ -14,6 +14,7 @@ import { nextPaint } from '../../core/platform/nextPaint.ts';
 import { wait } from '../../core/platform/wait.ts';
 import { useOpenWrite } from './openWrites.ts';
 import { useCopyRenewal } from './useCopyRenewal.ts';
+import { useIsShown } from './useIsShown.ts';
 
 /**
  * Called once the changed data has been refetched. A write that seemed to have failed may turn out to be stored
@@ -286,17 +287,4 @@ function identify({ method, path, body }: ServerWrite): string {
   // Each click generates a request id of its own.
   const { requestId, ...content } = body;
   return hashKey([method, path, content]);
-}
-
-function useIsShown(onGone: () => void) {
-  const isShown = useRef(false);
-  const latest = useRef(onGone);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-      latest.current();
-    };
-  }, []);
-  return isShown;
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { AfterWrite, FormWrite } from '../forms/useVersionedForm.ts';
+import { useIsShown } from './useIsShown.ts';
 
 type State = Omit<FormWrite, 'reset'>;
 
@@ -22,13 +23,7 @@ export function useSingleSave(isStored = () => false) {
   const isRunning = useRef(false);
   const lastThen = useRef<Then>(undefined);
   const [state, setState] = useState(IDLE);
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
 
   const gotThrough = state.error !== undefined && isStored();
   useEffect(() => {
@@ -36,7 +31,7 @@ export function useSingleSave(isStored = () => false) {
     setState({ ...IDLE, isSuccess: true });
     // `onSuccess` of a form uses `flushSync`, which React doesn't allow inside an effect.
     queueMicrotask(() => tellSuccess(lastThen.current, isShown.current, true));
-  }, [gotThrough]);
+  }, [gotThrough, isShown]);
 
   /** Returns whether the action has succeeded. */
   async function save(action: () => Promise<unknown>, then?: Then): Promise<boolean> {

@@ -179,7 +179,7 @@ test('a page that is left while it creates the database starts over when the use
   expect(requests[0]?.error?.name).toBe('AbortError');
 });
 
-test('after a return to a page, it knows what has been stored since, and whether the user has signed out', async () => {
+test('a page to which the user returns shows what other pages have stored since, and is locked if the user has signed out', async () => {
   const { layer: next, name } = await openVault();
   // Safari delivers no messages to a left page.
   const channel = new BroadcastChannel('unheard');
