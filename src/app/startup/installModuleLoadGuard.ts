@@ -35,7 +35,7 @@ export function installModuleLoadGuard({
 }
 
 /** Whether the server or the device can deliver the page. Otherwise a reload would show the browser's error page. */
-export function canReload(network: Pick<NetworkStatus, 'isOnline'> = networkStatus): boolean {
+function canReload(network: Pick<NetworkStatus, 'isOnline'>): boolean {
   return network.isOnline() || ('serviceWorker' in navigator && navigator.serviceWorker.controller !== null);
 }
 
