@@ -78,7 +78,6 @@ function takePreopened(name: string): Connection | undefined {
 export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess): VaultDatabase {
   const { databaseFactory: factory, databaseName: name, events } = window;
   let connection: Connection | undefined;
-  let hasOpened = false;
   // A left page that the browser keeps in memory can't open a new connection until the user returns. So it starts no
   // further transaction.
   const stopListening = listenTo(events, ['pagehide'], closeVaultDb);
@@ -113,7 +112,6 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
     if (connection) return connection;
     const opened = takePreopened(name) ?? openDatabase(factory, name, events);
     const opening = opened.catch(throwOpeningError).then(async (database) => {
-      hasOpened = true;
       const forget = () => {
         if (connection === opening) connection = undefined;
       };
@@ -137,7 +135,8 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
   }
 
   function throwOpeningError(error: unknown): never {
-    const isLost = hasOpened && error instanceof DOMException && error.name === 'UnknownError';
+    // Safari's message. On a full disk, Chrome also throws an `UnknownError`, but a reload wouldn't help there.
+    const isLost = error instanceof DOMException && error.message.includes('Database server lost');
     if (!isLost) throw error;
     // Safari's database process has ended. The page can't use the database again until it is reloaded.
     events.dispatchEvent(new Event('nrv:storage-lost'));

@@ -199,10 +199,23 @@ test('a page to which the user returns shows what other pages have stored since,
   await expect(left.listOperations()).rejects.toThrow('OFFLINE_LOCKED');
 });
 
-test('reports that the database can’t be opened again until the page is reloaded', async () => {
+test.each([
+  [
+    'asks for a reload if Safari has ended its database process',
+    'Connection to Indexed Database server lost. Refresh the page to try again',
+    'OFFLINE_STORAGE_LOST',
+    true,
+  ],
+  [
+    'asks for no reload if Chrome can’t open the database on a full disk',
+    'Internal error opening backing store for indexedDB.open.',
+    'Internal error',
+    false,
+  ],
+])('%s', async (_, message, failure, asksForReload) => {
   const connections: IDBDatabase[] = [];
   const databaseFactory = replaceOpen((name, version) => {
-    if (connections.length > 0) return failingRequest(new DOMException('Connection lost', 'UnknownError'));
+    if (connections.length > 0) return failingRequest(new DOMException(message, 'UnknownError'));
     const request = indexedDB.open(name, version);
     request.addEventListener('success', () => connections.push(request.result));
     return request;
@@ -213,10 +226,9 @@ test('reports that the database can’t be opened again until the page is reload
   layer.events.addEventListener('nrv:storage-lost', onLost);
   connections[0]?.close();
   connections[0]?.dispatchEvent(new Event('close'));
-  await expect.poll(() => onLost).toHaveBeenCalledOnce();
-  await expect(layer.enqueueOperation(testOperation(1, COMMENT).wire)).rejects.toThrow(
-    'OFFLINE_STORAGE_LOST',
-  );
+  if (asksForReload) await expect.poll(() => onLost).toHaveBeenCalledOnce();
+  await expect(layer.enqueueOperation(testOperation(1, COMMENT).wire)).rejects.toThrow(failure);
+  expect(onLost.mock.calls.length > 0).toBe(asksForReload);
 });
 
 test('a user whose account the browser has lost gets a new vault, without the unreadable records', async () => {
