@@ -12,7 +12,7 @@ import type {
 } from '../offlineTypes.ts';
 import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
-import type { VaultDatabase } from '../vault/createVaultDatabase.ts';
+import { logoutEntry, SESSION_ENTRY, type VaultDatabase } from '../vault/createVaultDatabase.ts';
 import { openRecordValue, recordKey, sealRecord } from '../vault/sealRecord.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { buildIdentity, CLOCK_BEHIND, isClockBehind, isLeaseValid } from './identityLease.ts';
@@ -27,9 +27,6 @@ interface Dependencies {
   /** Requests persistent storage, so that the browser doesn't evict the vault. */
   readonly keepStorage: () => void;
 }
-
-/** Key of the `meta` entry that names the user whose vault may be opened without a sign-in. */
-export const SESSION_ENTRY = 'device-session';
 
 interface StoredDevice {
   readonly hasLogout: boolean;
@@ -340,8 +337,4 @@ async function disableAccount(
 ): Promise<void> {
   const account = await accounts.get(userId);
   if (account?.format === 2) await accounts.put({ ...account, enabled: false });
-}
-
-function logoutEntry(userId: string): string {
-  return `device-logout:${userId}`;
 }

@@ -19,9 +19,9 @@ import { decodeBase64 } from '../vault/base64.ts';
 import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
 import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
-import type { MetaEntry, VaultDatabase } from '../vault/createVaultDatabase.ts';
+import { type MetaEntry, SESSION_ENTRY, type VaultDatabase } from '../vault/createVaultDatabase.ts';
 import { openRecordValue, recordKey } from '../vault/sealRecord.ts';
-import { type DeviceAccounts, isDeviceKey, SESSION_ENTRY } from './createDeviceAccounts.ts';
+import { type DeviceAccounts, isDeviceKey } from './createDeviceAccounts.ts';
 
 const ITERATIONS = 600_000;
 

@@ -16,6 +16,14 @@ export interface MetaEntry {
   readonly value?: string;
 }
 
+/** Key of the `meta` entry that names the user whose vault may be opened without a sign-in. */
+export const SESSION_ENTRY = 'device-session';
+
+/** Key of the `meta` entry that exists from the user's sign-out to the next sign-in. */
+export function logoutEntry(userId: string): string {
+  return `device-logout:${userId}`;
+}
+
 export interface LeaseEntry {
   readonly id: string;
   readonly token: string;
@@ -151,13 +159,17 @@ export function createVaultDatabase(window: DatabaseWindow, access: VaultAccess)
    * out on another page.
    */
   async function lockIfEnded(database: IDBPDatabase<VaultSchema>, session: VaultSession): Promise<void> {
-    const transaction = database.transaction(['accounts', 'records']);
+    const { userId } = session;
+    const transaction = database.transaction(['meta', 'records']);
     abortWhenLeft(transaction, events);
-    const [account, identity] = await Promise.all([
-      transaction.objectStore('accounts').get(session.userId),
-      transaction.objectStore('records').get(recordKey('identity', session.userId, 'identity')),
+    const meta = transaction.objectStore('meta');
+    // Not `enabled` of the account: on a full disk, that stays false after a sign-in.
+    const [logout, owner, identity] = await Promise.all([
+      meta.get(logoutEntry(userId)),
+      meta.get(SESSION_ENTRY),
+      transaction.objectStore('records').get(recordKey('identity', userId, 'identity')),
     ]);
-    const isSignedOut = account?.format === 2 && !account.enabled;
+    const isSignedOut = logout !== undefined || (owner !== undefined && owner.userId !== userId);
     const isReadable = identity && (await openRecordValue(session, identity).then(Boolean, () => false));
     if ((isReadable && !isSignedOut) || !access.isCurrent(session)) return;
     access.lockVault();

@@ -179,24 +179,50 @@ test('a page that is left while it creates the database starts over when the use
   expect(requests[0]?.error?.name).toBe('AbortError');
 });
 
-test('a page to which the user returns shows what other pages have stored since, and is locked if the user has signed out', async () => {
-  const { layer: next, name } = await openVault();
-  // Safari delivers no messages to a left page.
-  const channel = new BroadcastChannel('unheard');
-  const { layer: left } = openTestWindow(createTestServer(), name, { channel });
-  await left.openDeviceVault();
-  expect(await left.listOperations()).toEqual([]);
-  const leaveAndReturn = () => {
-    leave(left.events);
-    left.events.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }));
-  };
+test.each([
+  ['the user has signed out', (next: OfflineLayer) => next.logoutDevice()],
+  [
+    'another user has signed in',
+    async (next: OfflineLayer) => {
+      await next.switchDeviceSession(OTHER_CREW.id);
+      await next.createDeviceVault(OTHER_CREW);
+    },
+  ],
+])(
+  'a page to which the user returns shows what other pages have stored since, and is locked if %s',
+  async (_, end) => {
+    const { layer: next, name } = await openVault();
+    // Safari delivers no messages to a left page.
+    const channel = new BroadcastChannel('unheard');
+    const { layer: left } = openTestWindow(createTestServer(), name, { channel });
+    await left.openDeviceVault();
+    expect(await left.listOperations()).toEqual([]);
+    const leaveAndReturn = () => {
+      leave(left.events);
+      left.events.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }));
+    };
 
-  await next.enqueueOperation(testOperation(1, COMMENT).wire);
-  leaveAndReturn();
-  expect(await left.listOperations()).toHaveLength(1);
-  await next.logoutDevice();
-  leaveAndReturn();
-  await expect(left.listOperations()).rejects.toThrow('OFFLINE_LOCKED');
+    await next.enqueueOperation(testOperation(1, COMMENT).wire);
+    leaveAndReturn();
+    expect(await left.listOperations()).toHaveLength(1);
+    await end(next);
+    leaveAndReturn();
+    await expect(left.listOperations()).rejects.toThrow('OFFLINE_LOCKED');
+  },
+);
+
+test('a vault that was opened on a full disk stays open when the user returns to the page', async () => {
+  const { layer } = await openVault();
+  await layer.logoutDevice();
+  await layer.clearDeviceLogout(CREW.id);
+  const put = IDBObjectStore.prototype.put;
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
+    if (this.name === 'accounts') throw new DOMException('full', 'QuotaExceededError');
+    return put.call(this, value, key);
+  });
+  await layer.openDeviceVault(CREW);
+  leave(layer.events);
+  expect(await layer.listOperations()).toEqual([]);
 });
 
 test.each([
