@@ -162,6 +162,7 @@ test.describe(() => {
     await loading.goto('/home', { waitUntil: 'commit' });
     await firstAnswer;
     await page.getByRole('button', { name: 'Abmelden' }).click();
+    await expect(page.getByTestId('login-input')).toBeVisible();
     await signIn(page, 'other');
     letThrough();
     await expect(loading.getByText('Leuchtturmweg').first()).toBeVisible();

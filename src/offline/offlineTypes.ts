@@ -325,9 +325,10 @@ export interface DeviceAccountOperations {
   /** Called with the user of every successful session check. Ends another user's device session. */
   readonly switchDeviceSession: (userId: string) => Promise<void>;
   readonly clearDeviceLogout: (userId: string) => Promise<void>;
-  readonly createDeviceVault: (serverUser: User) => Promise<OfflineIdentity>;
-  /** Returns undefined if there is no vault to open. */
-  readonly openDeviceVault: (serverUser?: User) => Promise<OfflineIdentity | undefined>;
+  /** Fails if the vault was locked after `generation`, by default the one of the call (see `VaultAccess`). */
+  readonly createDeviceVault: (serverUser: User, generation?: number) => Promise<OfflineIdentity>;
+  /** Returns undefined if there is no vault to open. Fails under the same condition as `createDeviceVault`. */
+  readonly openDeviceVault: (serverUser?: User, generation?: number) => Promise<OfflineIdentity | undefined>;
   readonly logoutDevice: (userId?: string) => Promise<void>;
   readonly unlockLegacyVault: (
     userId: string,

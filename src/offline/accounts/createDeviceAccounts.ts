@@ -94,7 +94,10 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     );
   }
 
-  async function createDeviceVault(serverUser: User): Promise<OfflineIdentity> {
+  async function createDeviceVault(
+    serverUser: User,
+    initialGeneration = access.getGeneration(),
+  ): Promise<OfflineIdentity> {
     const userId = serverUser.id;
     if (serverUser.mustChangePassword) throw offlineError('PASSWORD_CHANGE_REQUIRED');
     if (await hasDeviceLogout(userId)) throw offlineError('OFFLINE_LOGIN_REQUIRED');
@@ -102,9 +105,10 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
       throw offlineError('OFFLINE_SECURE_CONTEXT');
     const known = await readAccount(userId);
     if (known?.format === 1) throw offlineError('OFFLINE_MIGRATION_REQUIRED');
-    const opened = known && (await openDeviceVault(serverUser));
+    const opened = known && (await openDeviceVault(serverUser, initialGeneration));
     if (opened) return opened;
 
+    assertGeneration(initialGeneration);
     access.lockVault();
     const generation = access.getGeneration();
     const deviceKey = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
@@ -157,8 +161,10 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     });
   }
 
-  async function openDeviceVault(serverUser?: User): Promise<OfflineIdentity | undefined> {
-    const generation = access.getGeneration();
+  async function openDeviceVault(
+    serverUser?: User,
+    generation = access.getGeneration(),
+  ): Promise<OfflineIdentity | undefined> {
     const isConfirmed = serverUser !== undefined;
     const found = await findOpenable(isConfirmed, serverUser?.id);
     if (!found) return undefined;
@@ -297,8 +303,9 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     switchDeviceSession,
     clearDeviceLogout,
     // Serialized: if the app start and a screen call them at the same time, the second call finds the vault open.
-    createDeviceVault: (serverUser) => runExclusive(() => createDeviceVault(serverUser)),
-    openDeviceVault: (serverUser) => runExclusive(() => openDeviceVault(serverUser)),
+    createDeviceVault: (serverUser, generation) =>
+      runExclusive(() => createDeviceVault(serverUser, generation)),
+    openDeviceVault: (serverUser, generation) => runExclusive(() => openDeviceVault(serverUser, generation)),
     logoutDevice,
   };
 }

@@ -91,10 +91,12 @@ export function createDeviceBootstrap(dependencies: Dependencies): DeviceBootstr
 
   async function boot(view: SignInView): Promise<Omit<DeviceOfflineState, 'booting'>> {
     const isOnlinePath = view.verified && !view.unreachable && isOnline();
+    // If the session ends during the session check, the vault is locked and must not be opened again.
+    const generation = access.getGeneration();
     const { user, silence } = isOnlinePath ? await askForUser(view) : {};
     silences = silence ? silences + 1 : 0;
     // If the server doesn't answer, the vault opens the same way as offline.
-    const opened = user ? await openConfirmed(user) : await openUnconfirmed(view);
+    const opened = user ? await openConfirmed(user, generation) : await openUnconfirmed(view, generation);
     if (silence && !opened) throw silence;
     if (typeof opened === 'string') return { legacy: opened, error: '' };
     if (opened) {
@@ -126,17 +128,25 @@ export function createDeviceBootstrap(dependencies: Dependencies): DeviceBootstr
   }
 
   /** The identity of the opened vault, or the id of a user whose legacy vault must be migrated first. */
-  async function openConfirmed(user: User): Promise<OfflineIdentity | string | undefined> {
+  async function openConfirmed(
+    user: User,
+    generation: number,
+  ): Promise<OfflineIdentity | string | undefined> {
     const account = (await vault.listAccounts()).find(({ userId }) => userId === user.id);
     if (account?.format === 1) return user.id;
-    return account ? await accounts.openDeviceVault(user) : await accounts.createDeviceVault(user);
+    return account
+      ? await accounts.openDeviceVault(user, generation)
+      : await accounts.createDeviceVault(user, generation);
   }
 
-  async function openUnconfirmed(view: SignInView): Promise<OfflineIdentity | string | undefined> {
+  async function openUnconfirmed(
+    view: SignInView,
+    generation: number,
+  ): Promise<OfflineIdentity | string | undefined> {
     if (view.unauthorized) return undefined;
     const session = view.serverUser && (await accounts.readDeviceSession());
     if (session && session.userId !== view.serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
-    const opened = await accounts.openDeviceVault();
+    const opened = await accounts.openDeviceVault(undefined, generation);
     if (opened) return opened;
     const older = (await vault.listAccounts()).filter(({ format }) => format === 1);
     return older.length === 1 ? older[0]?.userId : undefined;

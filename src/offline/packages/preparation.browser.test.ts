@@ -403,6 +403,22 @@ test('opens no vault after the server has refused the session', async () => {
   expect(await follow(layer, { ...AWAY, unauthorized: true })).toMatchObject({ identity: undefined });
 });
 
+test.each([
+  ['creates', false],
+  ['opens', true],
+])('%s no vault if the session ends while the server is asked for the user', async (_, isKnown) => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  if (isKnown) await layer.createDeviceVault(CREW);
+  layer.lockVault();
+  server.injectFault(/auth.me/, (carryOut) => {
+    layer.lockVault();
+    return carryOut();
+  });
+  expect(await follow(layer, SIGNED_IN)).toMatchObject({ identity: undefined });
+  expect(layer.isVaultOpen()).toBe(false);
+});
+
 /** Passes a sign-in to the bootstrap and returns the resulting state. */
 async function follow(layer: OfflineLayer, signIn: SignInView): Promise<DeviceOfflineState> {
   const { deviceBootstrap } = layer;
