@@ -24,9 +24,11 @@ export function useImportInput<Value>(
  * sign-in.
  */
 export function useImportPlace<Value>(name: string, makeInitial: () => Value) {
-  const key = useContext(InputScopeContext).prefix + name;
+  const { prefix, isLeaving } = useContext(InputScopeContext);
+  const key = prefix + name;
   const [place, setPlace] = useUntilClosed(key, useDraftState(key, makeInitial));
-  return [place, setPlace] as const;
+  // An answer that arrives after the import was left must not close what the user has opened since.
+  return [place, (next: Parameters<typeof setPlace>[0]) => isLeaving.current || setPlace(next)] as const;
 }
 
 function useUntilClosed<Value>(

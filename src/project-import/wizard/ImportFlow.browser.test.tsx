@@ -5,6 +5,7 @@ import { page } from 'vitest/browser';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { testGroup, testReview } from '../engineering/reviewFixtures.ts';
 import { testSession } from '../sessionFixture.ts';
@@ -210,9 +211,57 @@ it('asks before leaving a step with unsaved input', async () => {
   await expect.poll(currentStep).toContain('Spleißplan');
 });
 
+describe('an import that is left while a change is being undone, and opened again', () => {
+  const editable = { ...testGroup, allowedEditor: 'POP_EDITOR' };
+  const review = { ...testReview, canUndo: true, groups: [editable] };
+
+  /** Returns after the import was opened again. The change isn't answered until `answer` is called. */
+  async function openAgain() {
+    const answering = Promise.withResolvers<void>();
+    let now = testSession;
+    let readCount = 0;
+    const sent = showWizard(
+      async (to) => {
+        if (to.endsWith('/engineering-review')) return { ...review, version: now.version };
+        if (to.endsWith('/project-imports')) return { items: [] };
+        if (to.startsWith('GET')) {
+          readCount += 1;
+          return now;
+        }
+        if (!to.endsWith('/undo')) return now;
+        await answering.promise;
+        now = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
+        return { session: now, review: { ...review, version: 2 }, undoneSummary: '' };
+      },
+      (wizard) => <DraftStoreProvider owner="office">{wizard}</DraftStoreProvider>,
+    );
+    await button('Excel-Fehler').click();
+    await page.getByRole('tab', { name: /^Objekte/ }).click();
+    await button('Letzte Änderung rückgängig machen').click();
+    await expect.poll(() => sent).toHaveLength(1);
+    await goTo('Woanders');
+    await expect.element(button('Excel-Fehler')).not.toBeInTheDocument();
+    await goTo('Erster Import');
+    await expect.poll(() => readCount).toBe(2);
+    return answering.resolve;
+  }
+
+  it('keeps the editor that was opened since', async () => {
+    await page.viewport(1200, 900);
+    const answer = await openAgain();
+    await button('PoP / MFG festlegen').click();
+    const address = page.getByLabelText('Adresse *');
+    await address.fill('Ahornweg 1');
+    answer();
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await expect.element(address).toHaveValue('Ahornweg 1');
+  });
+});
+
 function showWizard(answer: (to: string) => unknown, inPage = (wizard: ReactNode) => wizard) {
   const wizard = (
     <>
+      <Link to="/">Woanders</Link>
       <Link to="/projects/import">Kein Import</Link>
       <Link to="/projects/import/import-1">Erster Import</Link>
       <Link to="/projects/import/import-2">Zweiter Import</Link>
