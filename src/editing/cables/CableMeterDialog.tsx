@@ -55,7 +55,13 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     drumId: textOrEmpty(currentDrumId),
     knownDrums: [{ drumId: currentDrumId }],
   });
-  const [entry, setEntry, , forgetEntry] = useKeptInput(key, openEntry, holdsInput);
+  // Undefined until the user types, so that the fields follow the records.
+  const [typedEntry, setTypedEntry, , forgetEntry] = useKeptInput<Entry | undefined>(
+    key,
+    () => undefined,
+    (typed) => typed !== undefined && holdsInput(typed),
+  );
+  const entry = typedEntry ?? openEntry();
   const { rows, drumId } = entry;
   const {
     isPending: isSaving,
@@ -86,6 +92,10 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
   function close() {
     forgetEntry();
     onClose();
+  }
+
+  function setEntry(change: (current: Entry) => Entry) {
+    setTypedEntry((current) => change(current ?? openEntry()));
   }
 
   function changeRow(endId: string, change: Partial<Row>) {

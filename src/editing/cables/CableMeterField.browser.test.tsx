@@ -158,6 +158,31 @@ it.each([
   expect(onSave.mock.calls.slice(1)).toEqual([sent]);
 });
 
+it('shows the stored marker, and saves the next one, if the dialog was left and opened again while it saved', async () => {
+  const answer = Promise.withResolvers<void>();
+  const onSave = vi.fn(() => answer.promise);
+  const storedA = { ...endA, marker: 21, version: 2 };
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const fieldOf = (end: typeof endA) =>
+    inStore(<CableMeterField name="K1" ends={[end, endB]} onSave={onSave} />);
+  const show = await open(fieldOf(endA));
+  await markerA.fill('21');
+  await save.click();
+  await expect.poll(() => onSave.mock.calls).toHaveLength(1);
+  show(inStore(null));
+  await expect.element(dialog).not.toBeInTheDocument();
+  show(fieldOf(endA));
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  show(fieldOf(storedA));
+  answer.resolve();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(markerA).toHaveValue('21');
+  await markerA.fill('22');
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls.slice(1)).toEqual([[storedA, 22, false]]);
+});
+
 it('doesn’t replace a drum that a colleague has chosen in the meantime', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open(

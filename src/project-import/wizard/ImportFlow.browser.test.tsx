@@ -216,7 +216,7 @@ describe('an import that is left while a change is being undone, and opened agai
   const review = { ...testReview, canUndo: true, groups: [editable] };
 
   /** Returns after the import was opened again. The change isn't answered until `answer` is called. */
-  async function openAgain() {
+  async function openAgain(isReadSlowly = false) {
     const answering = Promise.withResolvers<void>();
     let now = testSession;
     let readCount = 0;
@@ -226,7 +226,7 @@ describe('an import that is left while a change is being undone, and opened agai
         if (to.endsWith('/project-imports')) return { items: [] };
         if (to.startsWith('GET')) {
           readCount += 1;
-          return now;
+          return isReadSlowly && readCount === 2 ? new Promise(() => {}) : now;
         }
         if (!to.endsWith('/undo')) return now;
         await answering.promise;
@@ -243,18 +243,32 @@ describe('an import that is left while a change is being undone, and opened agai
     await expect.element(button('Excel-Fehler')).not.toBeInTheDocument();
     await goTo('Erster Import');
     await expect.poll(() => readCount).toBe(2);
-    return answering.resolve;
+    return { sent, answer: answering.resolve };
   }
 
   it('keeps the editor that was opened since', async () => {
     await page.viewport(1200, 900);
-    const answer = await openAgain();
+    const { answer } = await openAgain();
     await button('PoP / MFG festlegen').click();
     const address = page.getByLabelText('Adresse *');
     await address.fill('Ahornweg 1');
     answer();
     await new Promise((resolve) => setTimeout(resolve, 300));
     await expect.element(address).toHaveValue('Ahornweg 1');
+  });
+
+  it.each([
+    ['after the import was read', false],
+    ['before the import was read', true],
+  ])('continues from the stored change if that is answered %s', async (_, isReadSlowly) => {
+    const { sent, answer } = await openAgain(isReadSlowly);
+    if (!isReadSlowly) await expect.poll(currentStep).toContain('Excel-Fehler');
+    answer();
+    await expect.poll(currentStep).toContain('Excel-Fehler');
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await button('Bestätigung').click();
+    await button('Import freigeben (Approve)').click();
+    await expect.poll(() => sent[1]?.body).toMatchObject({ normalizedModelHash: 'hash-2' });
   });
 });
 

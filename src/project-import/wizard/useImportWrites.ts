@@ -36,6 +36,9 @@ interface LostImportWrite extends FollowedWrite {
   readonly take: (answer: unknown) => void;
 }
 
+/** For each open import, by its id, the function that fetches it again. */
+const openImports = new Map<string | undefined, () => Promise<unknown>>();
+
 /**
  * Sends all changes of the open import, one at a time, and finds out the outcome of writes whose answer was lost.
  */
@@ -51,7 +54,10 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each visit
   useEffect(() => {
     openVisit.current = visit;
+    const readOpen = () => readAgain('correct');
+    openImports.set(sessionId, readOpen);
     return () => {
+      if (openImports.get(sessionId) === readOpen) openImports.delete(sessionId);
       openVisit.current = undefined;
       forgetLost();
     };
@@ -101,13 +107,13 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
         forgetLost();
         const { settle = settleOnce, contract } = request;
         const answer = readAnswer(contract, await settle(cache, request.write));
-        return () => ending.onDone(answer, false);
+        return () => finish(ending, answer, false);
       } catch (error) {
         ending.onFailed(error);
         if (openVisit.current !== visit) {
           if (!request.write.changesNothing) {
             void reportFailedWrite(cache, request.write, error, note, (found) =>
-              ending.onDone(readAnswer(request.contract, found), true),
+              finish(ending, readAnswer(request.contract, found), true),
             );
           }
           return undefined;
@@ -117,6 +123,15 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
         return undefined;
       }
     });
+  }
+
+  /**
+   * Reports a stored change. If the user has left the import and opened it again, that visit reads the change first,
+   * so that its forms don't show the old values once their input is discarded.
+   */
+  async function finish<Answer>({ onDone }: Ending<Answer>, answer: Answer, isLate: boolean) {
+    if (openVisit.current !== visit) await openImports.get(sessionId)?.();
+    await onDone(answer, isLate);
   }
 
   function follow<Answer>(

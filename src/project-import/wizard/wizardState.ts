@@ -170,7 +170,8 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
     case 'restored':
       return restore(state, action.answer);
     case 'updated':
-      return update(state, action.answer);
+      // A change from an earlier visit may be answered before the import has been read.
+      return open.content ? update(state, action.answer) : restore(state, action.answer);
     case 'approved':
       return withOpen(update(state, action.answer), { approvedName: action.name });
     case 'compared':
