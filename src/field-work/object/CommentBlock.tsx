@@ -144,10 +144,11 @@ function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[]
     text,
     scope,
     change: (changed: Partial<CommentDraft>) => setDraft({ text, scope, address, ...changed }),
+    /** Empties the field once its text is stored, but keeps what the user has typed or chosen since. */
     beginNext: () => {
-      forgetSent();
       // On a splice's own page, the next comment is about the splice again.
-      setDraft({ text: '', scope: ownScope, address });
+      if (forgetSent()) setDraft({ text: '', scope: ownScope, address });
+      else setDraft((latest) => (latest.text === text ? { ...latest, text: '' } : latest));
     },
   } as const;
 }

@@ -1,7 +1,9 @@
+import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { type Locator, page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { CREW, createTestServer, OTHER_CREW } from '../../offline/testing/createTestServer.ts';
 import { openTestWindow, prepareDevice } from '../../offline/testing/openTestWindow.ts';
@@ -38,8 +40,10 @@ async function openScreen(route: FieldRoute | undefined, { address, user = CREW,
   const { layer, device, close } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
   const changed = await prepare?.(layer);
-  renderWithLayer(<OfflineFieldWorkspace user={user} route={route} />, {}, { ...layer, ...changed }, address);
-  return { server, layer, device, close };
+  const surround = (screen: ReactNode) => <DraftStoreProvider owner={user.id}>{screen}</DraftStoreProvider>;
+  const screen = surround(<OfflineFieldWorkspace user={user} route={route} />);
+  const { show } = renderWithLayer(screen, {}, { ...layer, ...changed }, address);
+  return { server, layer, device, close, leave: () => show(surround(null)), comeBack: () => show(screen) };
 }
 
 /** Clicks without waiting, so that several clicks arrive before the next render. */
@@ -152,6 +156,39 @@ test('stores a comment only once, and for the scope that was chosen last', async
   await expect.element(field).toHaveValue('');
   const comments = (await layer.listOperations()).map(({ wire }) => wire.payload);
   expect(comments).toEqual([{ text: 'Deckel klemmt', itemCode: 'GAS_STOPS' }]);
+  close();
+});
+
+test.each([
+  ['empties the field', undefined, undefined],
+  ['keeps the next comment', 'Schloss fehlt', 'itemCode:GAS_STOPS'],
+  ['keeps the scope of the next comment', undefined, 'itemCode:GAS_STOPS'],
+])('%s if the page was left and opened again while a comment was being stored', async (_, text, wanted) => {
+  const storing = Promise.withResolvers<void>();
+  const { layer, device, close, leave, comeBack } = await openCabinet('comments', {
+    prepare: (real) => ({
+      async queueFieldOperation(operation) {
+        await storing.promise;
+        return real.queueFieldOperation(operation);
+      },
+    }),
+  });
+  device.isOnline = false;
+  const scope = page.getByRole('combobox');
+  const field = page.getByRole('textbox');
+  await field.fill('Deckel klemmt');
+  press(page.getByRole('button', { name: 'Auf dem Gerät speichern' }));
+  leave();
+  await expect.element(field).not.toBeInTheDocument();
+  comeBack();
+  await expect.element(field).toHaveValue('Deckel klemmt');
+  if (wanted) await scope.selectOptions(wanted);
+  if (text) await field.fill(text);
+  storing.resolve();
+  await expect.poll(() => layer.listOperations()).toHaveLength(1);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  await expect.element(field).toHaveValue(text ?? '');
+  await expect.element(scope).toHaveValue(wanted ?? '');
   close();
 });
 
