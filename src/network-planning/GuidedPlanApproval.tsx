@@ -1,5 +1,6 @@
 import type { FetchQueryOptions } from '@tanstack/react-query';
 import { BadgeCheck } from 'lucide-react';
+import { useLayoutEffect } from 'react';
 import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
 import { searchAnswer } from '../core/api/findWritten.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
@@ -8,6 +9,7 @@ import type {
   PopWorkspace,
   WorkspaceApprovalInput,
 } from '../core/contracts/networkPlanning.ts';
+import { ignoreSecondTap } from '../core/ui/ignoreSecondTap.ts';
 import { RunButton } from '../core/ui/RunButton.tsx';
 import { SavingNote } from '../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../editing/writing/useFibreWrite.ts';
@@ -34,6 +36,7 @@ interface Props<Workspace> {
 
 /** Approves the plan of a closure or POP, or shows what still prevents the approval. */
 export function GuidedPlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
+  useLayoutEffect(ignoreSecondTap, []);
   const { kind, projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
   const write = useFibreWrite();
   const { plan } = workspace;

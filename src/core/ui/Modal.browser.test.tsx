@@ -72,6 +72,27 @@ it('a double tap that closes a dialog doesn’t hit the page behind it on iPhone
   expect(onCoveredClick).toHaveBeenCalledOnce();
 });
 
+it.each([
+  ['beside it', 300, 0],
+  ['half a second later', 200, 500],
+])(
+  'a double tap on a button doesn’t confirm the dialog that it opens, but a tap %s does',
+  async (_, clientX, delay) => {
+    const onConfirm = vi.fn();
+    renderForTest(<Page onConfirm={onConfirm} />);
+    const opener = page.getByTestId('opener');
+    await expect.element(opener).toBeVisible();
+    tap(opener.element(), 200);
+    const confirm = page.getByRole('button', { name: 'Bestätigen' });
+    await expect.element(confirm).toBeVisible();
+    tap(confirm.element(), 220);
+    expect(onConfirm).not.toHaveBeenCalled();
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    tap(confirm.element(), clientX);
+    expect(onConfirm).toHaveBeenCalledOnce();
+  },
+);
+
 it('a dialog inside a form only submits its own form, and stays open if the user picks no file', async () => {
   const onSubmit = vi.fn();
   const onOuterSubmit = vi.fn();
@@ -130,7 +151,7 @@ function Covering({ onCoveredClick }: { readonly onCoveredClick: () => void }) {
   );
 }
 
-function Page() {
+function Page({ onConfirm = () => {} }: { readonly onConfirm?: () => void }) {
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>
@@ -138,7 +159,7 @@ function Page() {
         Open
       </button>
       {isOpen && (
-        <ConfirmDialog title="Delete?" onConfirm={() => {}} onCancel={() => setIsOpen(false)}>
+        <ConfirmDialog title="Delete?" onConfirm={onConfirm} onCancel={() => setIsOpen(false)}>
           Gone for good.
         </ConfirmDialog>
       )}

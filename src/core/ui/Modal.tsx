@@ -2,8 +2,8 @@ import { X } from 'lucide-react';
 import { type FormEvent, type ReactNode, type SyntheticEvent, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { ariaDisabledWhile } from './ariaDisabledWhile.ts';
+import { ignoreSecondTap } from './ignoreSecondTap.ts';
 import { useReturningFocus } from './useReturningFocus.ts';
-import { watchDoubleTap } from './watchDoubleTap.ts';
 
 export interface ModalProps {
   readonly title: ReactNode;
@@ -40,7 +40,7 @@ export function Modal(props: ModalProps) {
     const element = dialog.current;
     if (!element) return;
     open(element);
-    const ignoreSecondTap = watchDoubleTap();
+    ignoreSecondTap();
     return () => {
       element.close();
       ignoreSecondTap();

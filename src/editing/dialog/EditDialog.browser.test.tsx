@@ -191,10 +191,10 @@ test('added ducts keep their markings while their number is retyped, and a doubl
   await button('Änderungen prüfen').click();
 
   await expect.element(page.getByText('12 → 14')).toBeVisible();
-  expect(document.activeElement).not.toBe(document.body);
-  await expect.element(page.getByText('Rot · Ring 14')).toBeVisible();
   const secondTap = new MouseEvent('click', { detail: 2, bubbles: true });
   button('Änderungen bestätigen').element().dispatchEvent(secondTap);
+  expect(document.activeElement).not.toBe(document.body);
+  await expect.element(page.getByText('Rot · Ring 14')).toBeVisible();
   expect(server.sent.map(({ to }) => to.split('/').at(-1))).toEqual(['preview']);
   expect(server.sent[0]?.body.changes).toEqual({
     ductCount: 14,

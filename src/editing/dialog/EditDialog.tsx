@@ -130,9 +130,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
               className={isStale || isBlocked ? undefined : 'primary'}
               disabledReason={isBlocked && t('editing.clearFirst')}
               isRunning={isBusy}
-              // The submit button was in this place before. The second click of a double click must not confirm a
-              // review that the user hasn't read.
-              onClick={({ detail }) => detail < 2 && edit.confirm()}
+              onClick={edit.confirm}
             >
               {t('editing.confirm')}
             </GatedButton>

@@ -1,6 +1,8 @@
+import { useLayoutEffect } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { TechnicalPreview } from '../../core/contracts/editing.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { ignoreSecondTap } from '../../core/ui/ignoreSecondTap.ts';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -23,6 +25,7 @@ interface Props {
 
 /** The effects of a technical change, for the user to read before confirming it. */
 export function TechnicalReview({ projectId, preview, names }: Props) {
+  useLayoutEffect(ignoreSecondTap, []);
   const { t } = useTexts();
   const errorText = useErrorText();
   const { changes, reason } = preview.asked;

@@ -57,6 +57,10 @@ it('repeats a save and an approval with a new request id after a refusal, and wi
   await page.getByRole('dialog').getByRole('button', { name: 'Bestätigen' }).click();
   await press('Zuordnung prüfen');
   for (const step of ['Plan speichern', 'Plan freigeben']) {
+    const button = page.getByRole('button', { name: step });
+    await expect.element(button).toBeVisible();
+    // The second click of a double click on the previous step's button must not send this step.
+    button.element().dispatchEvent(new MouseEvent('click', { detail: 2, bubbles: true }));
     await press(step);
     await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
     await press(step);

@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { Pencil, X } from 'lucide-react';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { NumberedEvsPosition, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
 import { nameTube, replaceTubeWord } from '../../core/display/nameTube.ts';
+import { ignoreSecondTap } from '../../core/ui/ignoreSecondTap.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -20,6 +21,7 @@ type Placement = PlacementPreview['items'][number];
 
 /** Step 3: shows the position of each tube. The user can move single tubes. */
 export function ReviewStep(props: Props) {
+  useLayoutEffect(ignoreSecondTap, []);
   const { plan, cable, draft, setDraft, heading, children } = props;
   const { preview } = draft;
   const { t } = useTexts();

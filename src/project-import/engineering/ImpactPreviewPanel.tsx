@@ -1,3 +1,5 @@
+import { useLayoutEffect } from 'react';
+import { ignoreSecondTap } from '../../core/ui/ignoreSecondTap.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import './engineering.css';
 import type { ActionImpact } from '../../core/contracts/engineeringReview.ts';
@@ -21,6 +23,7 @@ const MOST_BRIEF_DETAILS = 8;
 
 /** Shows what an action changes, so that the user can confirm it before it is saved. */
 export function ImpactPreviewPanel(props: Props) {
+  useLayoutEffect(ignoreSecondTap, []);
   const {
     impact,
     confirmOverwrite,

@@ -1,8 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect } from 'react';
 import type { ReleasePreview } from '../../core/contracts/planning.ts';
 import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { ignoreSecondTap } from '../../core/ui/ignoreSecondTap.ts';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 
 type Line = Omit<ReleasePreview, 'token'>;
@@ -16,6 +17,7 @@ interface Props {
 
 /** Shows what the server would change, splice by splice, before the user confirms it. */
 export function StepReview({ title, lines, cables, children }: Props) {
+  useLayoutEffect(ignoreSecondTap, []);
   const nameCable = (label: string) => nameMentionedCableBesideEnds({ label }, cables);
   return (
     <section className="step-review" tabIndex={-1} ref={takeLostFocus}>

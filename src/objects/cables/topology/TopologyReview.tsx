@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'react';
 import { ApiError } from '../../../core/api/ApiError.ts';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import type { CableSide } from '../../../core/contracts/enumerations.ts';
@@ -6,6 +7,7 @@ import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { shortenUuid } from '../../../core/display/shortenUuid.ts';
 import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
+import { ignoreSecondTap } from '../../../core/ui/ignoreSecondTap.ts';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { isStaleWrite } from '../../../editing/forms/useVersionedForm.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -31,6 +33,7 @@ interface Props {
 
 /** Shows what a change of a cable would affect, before the user stages it. */
 export function TopologyReview(props: Props) {
+  useLayoutEffect(ignoreSecondTap, []);
   const { cable, input, answer, labels, isBusy, error } = props;
   const { t } = useTexts();
   const { plans, completed, reserves, reserveCount = reserves.length, comments, conflicts } = answer;
