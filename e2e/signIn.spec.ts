@@ -106,6 +106,24 @@ test('a user who continues after the session has expired is asked to sign in, an
   await expect(comment).toHaveValue('Der Deckel kle');
 });
 
+test('a crew goes on working after the service or a gateway has refused its valid session once', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
+  await signIn(page, 'crew1');
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  for (const [name, item, code] of [
+    ['Rohrmontage', 'PIPES', 'UNAUTHORIZED'],
+    ['Kabelmontage', 'CABLE', undefined],
+  ]) {
+    server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 401, code } });
+    await page.getByRole('checkbox', { name }).click();
+    await expect.poll(() => kvz.checklist.find((entry) => entry.code === item)?.completed).toBe(true);
+  }
+});
+
 test('a sign-in, a sign-out and an expired session apply to other windows immediately', {
   tag: '@app',
 }, async ({ page, context, server }) => {

@@ -1015,6 +1015,31 @@ test('a sync run of the previous user neither shows the next user an error nor l
   expect(await states(layer)).toEqual(['SYNCED']);
 });
 
+test('each refused run leads to a session check, but two refused runs pause the automatic ones', async () => {
+  const server = createTestServer();
+  let passed = 0;
+  const { layer } = openTestWindow(server, crypto.randomUUID(), {
+    clock: { now: Date.now, monotonic: () => passed, startTimer: () => () => {} },
+  });
+  await prepareDevice(layer);
+  await tickCabinet(layer, true);
+  let checks = 0;
+  layer.events.addEventListener('nrv:session-change', () => {
+    checks += 1;
+  });
+  const run = async (isForced = false) => {
+    await layer.openDeviceVault();
+    await layer.runSync(isForced);
+    return checks;
+  };
+  // A gateway's refusal has no code of the service.
+  server.injectFault(/auth.me/, refuse(401), 3);
+  expect([await run(), await run(), await run(), await run(true)]).toEqual([1, 2, 2, 3]);
+  passed = 30_000;
+  expect(await run()).toBe(3);
+  expect(await states(layer)).toEqual(['SYNCED']);
+});
+
 test('an operation given up during an outage is retried when the vault is opened again', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();

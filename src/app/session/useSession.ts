@@ -8,7 +8,6 @@ import { listenTo } from '../../core/platform/listenTo.ts';
 import { networkStatus } from '../../core/platform/networkStatus.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { isClockWrong } from '../../offline/accounts/identityLease.ts';
-import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
@@ -39,12 +38,6 @@ export function useSession(keeper: SessionKeeper) {
       }),
     [checkNow],
   );
-
-  // A sync run that was answered with 401 has locked the vault. An immediate check shows the user the reason.
-  const isTurnedAway = useLayerState((layer) => layer.getSyncState().error === 'UNAUTHORIZED');
-  useEffect(() => {
-    if (isTurnedAway) checkNow();
-  }, [isTurnedAway, checkNow]);
 
   useEffect(() => {
     if (!isRateLimit(error)) return;
@@ -80,7 +73,7 @@ export function useSession(keeper: SessionKeeper) {
     if (!mayAsk) return;
     return listenTo(offlineLayer.events, ['nrv:session-change'], async () => {
       await keeper.checkAnew();
-      // If the same user has signed in again, no other event tells that the vault was locked in the meantime.
+      // If the session goes on, or the same user has signed in again, no other event tells that the vault was locked.
       offlineLayer.deviceBootstrap.retry();
     });
   }, [keeper, offlineLayer, mayAsk]);

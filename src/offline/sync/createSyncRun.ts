@@ -21,6 +21,8 @@ import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
 const MOST_PASSES = 250;
 /** In larger queues, delivered operations are purged as soon as possible, not only once they are old. */
 const TIDY_FROM = 1000;
+/** The delay of automatic runs after the server has refused two in succession, although the session goes on. */
+const REFUSAL_PAUSE_MS = 30_000;
 
 export interface SyncRun {
   readonly runSync: (force?: boolean) => Promise<void>;
@@ -31,7 +33,7 @@ export interface SyncRun {
 }
 
 interface Dependencies {
-  readonly window: Pick<OfflineWindow, 'isOnline' | 'clock'>;
+  readonly window: Pick<OfflineWindow, 'events' | 'isOnline' | 'clock'>;
   readonly access: VaultAccess;
   readonly vault: Vault;
   readonly queue: OperationQueue;
@@ -52,11 +54,14 @@ export function createSyncRun(dependencies: Dependencies): SyncRun {
   const { window, access, vault, queue, serverSession, state, holdSyncLease } = dependencies;
   const { requests, projects, deliverBatch, deliverPhoto, renewal, replay } = dependencies;
   const { discardWithdrawnPhotos } = dependencies;
-  const { isOnline, clock } = window;
+  const { events, isOnline, clock } = window;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // The user asked for a run while another window, or a run of the previous user, was delivering. The next run is
   // therefore forced.
   let hasMissedPress = false;
+  // Refused runs since the last complete one, and when the latest of them was refused.
+  let refusals = 0;
+  let refusedAt = 0;
 
   async function runSync(force = false): Promise<void> {
     if (current) {
@@ -105,7 +110,8 @@ export function createSyncRun(dependencies: Dependencies): SyncRun {
       if (force) state.update({ server: false, error: 'RATE_LIMITED', retryAfterAt, lastSyncedCount: 0 });
       return false;
     }
-    return force || !state.isBackingOff();
+    const isRefusedAgain = refusals > 1 && clock.monotonic() - refusedAt < REFUSAL_PAUSE_MS;
+    return force || !(state.isBackingOff() || isRefusedAgain);
   }
 
   async function synchronise(session: VaultSession, press: { readonly isForced: boolean }): Promise<void> {
@@ -191,6 +197,7 @@ export function createSyncRun(dependencies: Dependencies): SyncRun {
       await storeUnlessFull(() => vault.writeValue(session, 'sync', 'status', { lastSuccessAt }));
     }
     await queue.purge(session, operations.length <= TIDY_FROM);
+    refusals = 0;
   }
 
   function noteFailure(failure: unknown): void {
@@ -202,8 +209,16 @@ export function createSyncRun(dependencies: Dependencies): SyncRun {
       state.applyBackoff(code);
     } else {
       state.update({ server: false, error: code }, 'quietly');
-      if (failure instanceof ApiError && locksVault(failure)) access.lockVault();
+      if (failure instanceof ApiError && locksVault(failure)) lockUntilChecked();
     }
+  }
+
+  /** Locks the vault. The session check that follows opens it again if the session goes on. */
+  function lockUntilChecked(): void {
+    refusals += 1;
+    refusedAt = clock.monotonic();
+    access.lockVault();
+    events.dispatchEvent(new Event('nrv:session-change'));
   }
 
   return { runSync, getRunning: () => current?.ending, isWorkWaiting };
