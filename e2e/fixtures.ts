@@ -8,7 +8,25 @@ export { expect };
  * Base of most end-to-end tests. Each test has a separate server, which serves the built client and a new demo
  * company. `server.testControls` injects failures, `server.store` contains what has arrived.
  */
-export const test = base.extend<{ server: StartedServer }>({
+export const test = base.extend<{ server: StartedServer }, { humanTaps: undefined }>({
+  /**
+   * Waits before each tap, as users do to read what has appeared. The application ignores a quick second tap on
+   * something that has just taken the place of the tapped element.
+   */
+  humanTaps: [
+    async ({ browser }, use) => {
+      const page = await browser.newPage();
+      const locators: Locator = Object.getPrototypeOf(page.locator('html'));
+      const { tap } = locators;
+      locators.tap = async function (this: Locator, options) {
+        await this.page().waitForTimeout(500);
+        await tap.call(this, options);
+      };
+      await page.close();
+      await use(undefined);
+    },
+    { scope: 'worker', auto: true },
+  ],
   server: async ({ browser }, use) => {
     const server = await startSite();
     await use(server);

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { ignoreSecondTap } from '../core/ui/ignoreSecondTap.ts';
 
 /**
  * Scrolls a part of the page into view when an answer has appeared above its buttons, since these may have moved
@@ -7,7 +8,9 @@ import { useEffect, useRef } from 'react';
 export function useScrollIntoView(answer: object | undefined) {
   const part = useRef<HTMLElement>(null);
   useEffect(() => {
-    if (answer) void part.current?.scrollIntoView({ block: 'nearest' });
+    if (!answer) return;
+    part.current?.scrollIntoView({ block: 'nearest' });
+    ignoreSecondTap();
   }, [answer]);
   return part;
 }

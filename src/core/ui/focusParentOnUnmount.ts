@@ -1,3 +1,4 @@
+import { ignoreSecondTap } from './ignoreSecondTap.ts';
 import { takeLostFocus } from './takeLostFocus.ts';
 
 /**
@@ -6,6 +7,7 @@ import { takeLostFocus } from './takeLostFocus.ts';
  */
 export function focusParentOnUnmount(element: HTMLElement | null) {
   return () => {
+    ignoreSecondTap(); // The next row moves up under the finger.
     if (document.activeElement === document.body) return;
     const places = [element?.parentElement, element?.parentElement?.closest('section')];
     // A dialog that closes together with the row first returns the focus to the row.

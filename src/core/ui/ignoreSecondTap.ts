@@ -2,40 +2,55 @@
 const SECOND_TAP_MS = 500;
 const SECOND_TAP_PX = 48;
 
-let lastTap: PointerEvent | undefined;
-/** The last change under the finger, with the tap before it. */
-let change: { readonly time: number; readonly tap: PointerEvent | undefined } | undefined;
+interface Tap {
+  readonly pointer: PointerEvent;
+  readonly control: Element;
+  /** When the user tapped, or when something else appeared there later. */
+  readonly time: number;
+}
+
+let pointer: PointerEvent | undefined;
+/** The last tap that wasn't ignored. */
+let lastTap: Tap | undefined;
 
 /**
- * Call this when something else appears where the user has just tapped, such as a dialog that opens or closes. The
- * second tap of a double tap then doesn't hit what the user hasn't read yet.
+ * The second tap of a double tap is ignored if the tapped control is no longer under the finger, for example because a
+ * link has opened another page. Call this if something may appear there later, such as a dialog that had to wait for
+ * the server: the time in which a tap counts as the second one then starts again.
  */
 export function ignoreSecondTap(): void {
-  change = { time: performance.now(), tap: lastTap };
+  if (lastTap) lastTap = { ...lastTap, time: performance.now() };
 }
 
 function follow(event: PointerEvent): void {
-  lastTap = event;
+  pointer = event;
 }
 
 function filter(event: MouseEvent): void {
   // Clicks by scripts or with the keyboard have the detail 0.
-  if (!change || event.detail === 0) return;
-  // iPhones and iPads report each tap as the first one.
-  const isSecond = event.detail > 1 || isSameTouch(change.tap, lastTap);
-  if (isSecond && performance.now() - change.time < SECOND_TAP_MS) {
+  if (event.detail === 0 || !pointer || !(event.target instanceof Element)) return;
+  if (lastTap && isSecond(event, lastTap.pointer, pointer) && isReplaced(lastTap, pointer.timeStamp)) {
     event.preventDefault();
     event.stopPropagation();
-  } else {
-    change = undefined; // Later taps have nothing to do with the change.
+  } else if (event.type === 'click') {
+    const control = event.target.closest('a, button, label, summary') ?? event.target;
+    lastTap = { pointer, control, time: pointer.timeStamp };
   }
 }
 
-function isSameTouch(first: PointerEvent | undefined, second: PointerEvent | undefined): boolean {
-  if (first?.pointerType !== 'touch' || second?.pointerType !== 'touch') return false;
+function isSecond({ detail }: MouseEvent, first: PointerEvent, second: PointerEvent): boolean {
+  if (second.pointerType === 'mouse') return detail > 1;
+  // iPhones and iPads report each tap as the first one.
   return Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) < SECOND_TAP_PX;
+}
+
+/** Whether something else is under the finger, and the user can't have read it yet. */
+function isReplaced({ pointer: { clientX, clientY }, control, time }: Tap, now: number): boolean {
+  return now - time < SECOND_TAP_MS && !control.contains(document.elementFromPoint(clientX, clientY));
 }
 
 // The tap that opens a dialog comes before the dialog. Unit tests in Node.js have no window.
 globalThis.window?.addEventListener('pointerdown', follow, true);
+// Fields get the focus, and selects open, before the click.
+globalThis.window?.addEventListener('mousedown', filter, true);
 globalThis.window?.addEventListener('click', filter, true);
