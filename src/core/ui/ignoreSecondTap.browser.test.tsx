@@ -39,13 +39,29 @@ it.each(pointers)('quick taps with %s on buttons that stay in place all count', 
   await expect.element(page.getByRole('status')).toHaveTextContent('4 + 2');
 });
 
-/** Dispatches the events of two taps on an iPhone, which reports each tap as the first one. */
-async function doubleTouch(control: Locator): Promise<void> {
+it('taps beside the label of a checkbox count', async () => {
+  const onChange = vi.fn();
+  renderForTest(
+    <label>
+      <input type="checkbox" onChange={({ target }) => onChange(target.checked)} /> Pipes
+    </label>,
+  );
+  await expect.element(page.getByText('Pipes')).toBeVisible();
+  await doubleTouch(page.getByText('Pipes'), 20);
+  expect(onChange.mock.calls).toEqual([[true], [false]]);
+});
+
+/**
+ * Dispatches the events of two taps on an iPhone, which reports each tap as the first one. Touch browsers move the
+ * click of an inaccurate finger to the nearest control, here by `offset` pixels.
+ */
+async function doubleTouch(control: Locator, offset = 0): Promise<void> {
   const { left, top, width, height } = control.element().getBoundingClientRect();
   const place = { clientX: left + width / 2, clientY: top + height / 2, bubbles: true, cancelable: true };
   for (let count = 0; count < 2; count += 1) {
     const hit = document.elementFromPoint(place.clientX, place.clientY);
-    hit?.dispatchEvent(new PointerEvent('pointerdown', { ...place, pointerType: 'touch' }));
+    const finger = { ...place, clientY: place.clientY + offset, pointerType: 'touch' };
+    hit?.dispatchEvent(new PointerEvent('pointerdown', finger));
     hit?.dispatchEvent(new MouseEvent('click', { ...place, detail: 1 }));
     await wait(50);
   }

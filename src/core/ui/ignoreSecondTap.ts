@@ -4,6 +4,8 @@ const SECOND_TAP_PX = 48;
 
 interface Tap {
   readonly pointer: PointerEvent;
+  /** Touch browsers move the click of an inaccurate finger to the nearest control, but not its pointer events. */
+  readonly click: MouseEvent;
   readonly control: Element;
   /** When the user tapped, or when something else appeared there later. */
   readonly time: number;
@@ -29,12 +31,16 @@ function follow(event: PointerEvent): void {
 function filter(event: MouseEvent): void {
   // Clicks by scripts or with the keyboard have the detail 0.
   if (event.detail === 0 || !pointer || !(event.target instanceof Element)) return;
-  if (lastTap && isSecond(event, lastTap.pointer, pointer) && isReplaced(lastTap, pointer.timeStamp)) {
+  if (
+    lastTap &&
+    isSecond(event, lastTap.pointer, pointer) &&
+    isReplaced(lastTap, event.target, pointer.timeStamp)
+  ) {
     event.preventDefault();
     event.stopPropagation();
   } else if (event.type === 'click') {
     const control = event.target.closest('a, button, label, summary') ?? event.target;
-    lastTap = { pointer, control, time: pointer.timeStamp };
+    lastTap = { pointer, click: event, control, time: pointer.timeStamp };
   }
 }
 
@@ -45,8 +51,9 @@ function isSecond({ detail }: MouseEvent, first: PointerEvent, second: PointerEv
 }
 
 /** Whether something else is under the finger, and the user can't have read it yet. */
-function isReplaced({ pointer: { clientX, clientY }, control, time }: Tap, now: number): boolean {
-  return now - time < SECOND_TAP_MS && !control.contains(document.elementFromPoint(clientX, clientY));
+function isReplaced({ click, control, time }: Tap, target: Element, now: number): boolean {
+  const underFinger = [target, document.elementFromPoint(click.clientX, click.clientY)];
+  return now - time < SECOND_TAP_MS && !underFinger.some((element) => control.contains(element));
 }
 
 // The tap that opens a dialog comes before the dialog. Unit tests in Node.js have no window.
