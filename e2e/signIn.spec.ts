@@ -114,14 +114,21 @@ test('a crew goes on working after the service or a gateway has refused its vali
   await signIn(page, 'crew1');
   await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
-  for (const [name, item, code] of [
-    ['Rohrmontage', 'PIPES', 'UNAUTHORIZED'],
-    ['Kabelmontage', 'CABLE', undefined],
-  ]) {
-    server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 401, code } });
+  // The vault's lock would discard a photo that isn't saved yet.
+  await page.locator('input[type=file]').first().setInputFiles('server/demo/photos/cabinet.jpg');
+  const comment = page.getByRole('textbox', { name: 'Kommentar' });
+  await comment.fill('Der Deckel kle');
+  for (const [name, item, path, code] of [
+    ['Rohrmontage', 'PIPES', '^/auth/me$', 'UNAUTHORIZED'],
+    ['Kabelmontage', 'CABLE', '^/auth/me$', undefined],
+    ['Gasstop-Montage', 'GAS_STOPS', '/offline/batch$', undefined],
+  ] as const) {
+    server.testControls.injectFault({ path, what: { type: 'REFUSE', status: 401, code } });
     await page.getByRole('checkbox', { name }).click();
     await expect.poll(() => kvz.checklist.find((entry) => entry.code === item)?.completed).toBe(true);
   }
+  await expect(comment).toHaveValue('Der Deckel kle');
+  await expect(page.getByRole('figure')).toBeVisible();
 });
 
 test('a sign-in, a sign-out and an expired session apply to other windows immediately', {

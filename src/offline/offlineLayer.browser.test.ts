@@ -1033,10 +1033,13 @@ test('each refused run leads to a session check, but two refused runs pause the 
     return checks;
   };
   // A gateway's refusal has no code of the service.
-  server.injectFault(/auth.me/, refuse(401), 3);
+  server.injectFault(/auth.me/, refuse(401), 5);
   expect([await run(), await run(), await run(), await run(true)]).toEqual([1, 2, 2, 3]);
+  // A new sign-in ends the pause.
+  layer.events.dispatchEvent(new Event('nrv:work-cache-cleared'));
+  expect([await run(), await run(), await run()]).toEqual([4, 5, 5]);
   passed = 30_000;
-  expect(await run()).toBe(3);
+  expect(await run()).toBe(5);
   expect(await states(layer)).toEqual(['SYNCED']);
 });
 

@@ -163,6 +163,24 @@ describe('events of the client', () => {
     expect(fetch.mock.calls[0]?.[1]?.headers).toBeUndefined();
   });
 
+  it.each([
+    [apiPath`/projects`, 2],
+    [apiPath`/auth/me`, 2],
+    // The service counts wrong passwords.
+    [apiPath`/auth/login`, 1],
+  ])('a single 401 from %s raises nothing after %i requests', async (path, requests) => {
+    let isRefused = true;
+    const { client, heard, fetch } = startClient(() => {
+      const status = isRefused ? 401 : 200;
+      isRefused = false;
+      return Response.json({}, { status });
+    });
+    await client.apiFetch(path, { method: 'POST', body: '{}' }).catch(() => undefined);
+    expect(heard).toEqual([]);
+    expect(fetch).toHaveBeenCalledTimes(requests);
+    expect(fetch.mock.lastCall?.[1]).toMatchObject({ method: 'POST', body: '{}' });
+  });
+
   it('a late 401 for the previous session raises nothing', async () => {
     const { client, heard } = startClient(() => {
       client.setCsrfToken('new session');

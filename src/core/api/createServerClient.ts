@@ -69,8 +69,8 @@ type WholeAnswer<Content> = { readonly response: Response } & (
 /** A read that is pending for this long raises "nrv:no-answer". */
 const LONG_WAIT_MS = 2_000;
 
-// A 401 from these paths means that nobody is signed in yet, not that a session has ended.
-const SIGN_IN_PATHS: readonly string[] = ['/auth/login', '/auth/register-company', '/auth/me'];
+// A 401 from these paths means that the entered data is wrong, not that a session has ended.
+const SIGN_IN_PATHS: readonly string[] = ['/auth/login', '/auth/register-company'];
 
 /**
  * Creates a client with a separate CSRF token. The app has one client, a test has one for each simulated window.
@@ -118,7 +118,13 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     isQuiet = false,
   ): Promise<Content> {
     const sentToken = csrfToken;
-    const answer = await readWhole(buildApiUrl(path), { ...init, credentials }, read);
+    // A late 401 for the previous session doesn't concern the session that has begun since.
+    const isSessionRefused = ({ response }: WholeAnswer<Content>) =>
+      response.status === 401 && sentToken === csrfToken && !SIGN_IN_PATHS.includes(path);
+    const send = () => readWhole(buildApiUrl(path), { ...init, credentials }, read);
+    let answer = await send();
+    // Gateways sometimes refuse a valid session once. Ending it would discard photos that aren't saved yet.
+    if (isSessionRefused(answer)) answer = await send();
     if ('content' in answer) return answer.content;
 
     const error = readRefusal(answer.response, answer.text);
@@ -126,9 +132,8 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     if (error.status === 410 && deletedProject !== undefined) {
       events.dispatchEvent(new CustomEvent('nrv:project-deleted', { detail: { projectId: deletedProject } }));
     }
-    // A late 401 for the previous session doesn't concern the session that has begun since.
-    const isLate = sentToken !== csrfToken;
-    if (error.status === 401 && !isLate && !isQuiet && !SIGN_IN_PATHS.includes(path)) {
+    // The session check itself is handled by its callers.
+    if (isSessionRefused(answer) && !isQuiet && path !== '/auth/me') {
       events.dispatchEvent(new Event('nrv:unauthorized'));
     }
     throw error;

@@ -59,9 +59,12 @@ export function createSyncRun(dependencies: Dependencies): SyncRun {
   // The user asked for a run while another window, or a run of the previous user, was delivering. The next run is
   // therefore forced.
   let hasMissedPress = false;
-  // Refused runs since the last complete one, and when the latest of them was refused.
+  // Refused runs since the last complete one or the last sign-in, and when the latest of them was refused.
   let refusals = 0;
   let refusedAt = 0;
+  events.addEventListener('nrv:work-cache-cleared', () => {
+    refusals = 0;
+  });
 
   async function runSync(force = false): Promise<void> {
     if (current) {
