@@ -264,7 +264,7 @@ export const germanExtras = {
   topologyCad: { orphanZoneLoaded: 'Auf diesem Gerät ohne Kabelzuordnung' },
 } as const;
 
-export const russianExtras = {
+export const russianExtras: TextsLike<typeof germanExtras> = {
   auditActions: {
     DERIVED_TOPOLOGY_REVIEWED: 'Проверено распознанное соединение',
     DOCUMENT_ANALYSED: 'Анализ документа завершён',
@@ -522,4 +522,7 @@ export const russianExtras = {
       'Этот план нужен техническому изменению, которое сейчас готовится. Сначала примените или отмените его.',
   },
   topologyCad: { orphanZoneLoaded: 'На этом устройстве без привязки к кабелям' },
-} as const;
+};
+
+/** The same keys, so that the compiler reports missing and surplus translations. */
+type TextsLike<T> = { readonly [Key in keyof T]: T[Key] extends string ? string : TextsLike<T[Key]> };

@@ -1,6 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import german from './de.json';
-import { germanExtras, russianExtras } from './extraTexts.ts';
 import { applyLanguageMode, resolveLanguageMode } from './languageMode.ts';
 import russian from './ru.json';
 import { translate, translateFirst } from './translate.ts';
@@ -17,7 +16,6 @@ describe('catalogues', () => {
       ([key, text]) => placeholders(text).join() !== placeholders(russianLeaves.get(key)).join(),
     );
     expect(differing).toEqual([]);
-    expect([...leavesOf(russianExtras).keys()].sort()).toEqual([...leavesOf(germanExtras).keys()].sort());
   });
 });
 
