@@ -15,14 +15,14 @@ test('a crew can undo a wrong splice before and after its delivery', {
   const spliceMap = `/projects/${project.id}/muffen/${muffe.id}/splice-map`;
   const card = ({ id }: typeof third) => page.locator(`#muffe-card-${id}`);
   const mark = (splice: typeof third) => card(splice).getByRole('button', { name: /^Spleiß markieren/ });
-  const takeBack = page.getByRole('link', { name: 'Zurücknehmen' });
+  const takeBack = page.getByRole('link', { name: 'Falsch markiert?' });
 
   await signIn(page, 'crew1');
   await goOffline(page);
   await page.goto(spliceMap);
   for (const splice of [third, fourth]) await mark(splice).tap();
 
-  await card(third).getByRole('link', { name: 'Zurücknehmen' }).tap();
+  await card(third).getByRole('link', { name: 'Falsch markiert?' }).tap();
   const entry = page.locator('.queue-item').filter({ hasText: 'HK-Bd 3' });
   await entry.getByRole('button', { name: /verwerfen$/ }).tap();
   await page.getByRole('dialog').getByRole('button', { name: 'Bestätigen' }).tap();
@@ -35,7 +35,7 @@ test('a crew can undo a wrong splice before and after its delivery', {
     .getByText(/^Gespleißt · /)
     .first()
     .tap();
-  await card(fourth).getByRole('link', { name: 'Zurücknehmen' }).tap();
+  await card(fourth).getByRole('link', { name: 'Falsch markiert?' }).tap();
   await context.setOffline(false);
   await takeBack.tap();
   expect(fourth.progress.completed).toBe(true);

@@ -111,7 +111,7 @@ export const germanExtras = {
     severalUnnamed: 'Neu dazugekommen sind {{count}} gleiche Einträge. Bitte löschen, was zu viel ist.',
   },
   metres: { whichMeant: 'Was ist gemeint?' },
-  muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
+  muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Falsch markiert?' },
   offlineField: {
     abovePlan: 'Das sind mehr Kassetten als geplant. Im Plan: {{planned}}.',
     cablePlace: 'Fotos und Kommentare gehören zu',
@@ -374,7 +374,7 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
     severalUnnamed: 'Появились одинаковые новые записи ({{count}}). Удалите лишнее.',
   },
   metres: { whichMeant: 'Что имеется в виду?' },
-  muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
+  muffeSplice: { refused: 'Не принято сервером', takeBack: 'По ошибке?' },
   offlineField: {
     abovePlan: 'Это больше кассет, чем запланировано. В плане: {{planned}}.',
     cablePlace: 'Фото и комментарии относятся к',

@@ -130,7 +130,7 @@ it('moves no other splice of the diagram when the highlighted one is marked', as
   await expect.element(page.getByText(/^Aktives Paar/)).toBeVisible();
   const before = distance();
   await marks.first().click();
-  await expect.element(page.getByRole('link', { name: 'Zurücknehmen' })).toBeVisible();
+  await expect.element(page.getByRole('link', { name: 'Falsch markiert?' })).toBeVisible();
   expect(distance()).toBe(before);
 });
 
@@ -140,7 +140,7 @@ it('links a marked splice to its entry in the queue, and a delivered one to the 
   await page.getByRole('button', { name: 'Spleiß markieren' }).first().click();
   const ways = () =>
     page
-      .getByRole('link', { name: 'Zurücknehmen', includeHidden: true })
+      .getByRole('link', { name: 'Falsch markiert?', includeHidden: true })
       .elements()
       .map((link) => link.getAttribute('href'));
   await expect

@@ -96,7 +96,7 @@ test('lets the crew undo a start in the queue, but not once the server has it', 
   const { show } = renderWithLayer(<PopSpliceWizard {...atPop} operations={[start]} />);
   await button(/^EVS 2/).click();
   await button(/^HK 1 · HK-Bd 3/).click();
-  const wayBack = page.getByRole('link', { name: 'Zurücknehmen' });
+  const wayBack = page.getByRole('link', { name: 'Falsch markiert?' });
   await expect.element(wayBack).toHaveAttribute('href', expect.stringContaining(start.wire.operationId));
   show(<PopSpliceWizard {...atPop} operations={[{ ...start, syncStatus: 'SYNCED' }]} />);
   await expect.element(page.getByText('lässt sich nicht zurücknehmen')).toBeVisible();
