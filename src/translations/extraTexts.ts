@@ -55,6 +55,7 @@ export const germanExtras = {
     reload: 'App neu laden',
   },
   documents: {
+    analyzeFirst: 'Zuerst das Dokument unter „Dokumentanalyse“ analysieren',
     compareFirst: 'Zuerst mit dem Projekt vergleichen',
     finishFirst: 'Zuerst die offene Eingabe speichern oder abbrechen',
     newestOnly: 'Nur aus der aktuellen Version wird importiert',
@@ -318,6 +319,7 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
     reload: 'Перезагрузить',
   },
   documents: {
+    analyzeFirst: 'Сначала проанализируйте документ во вкладке «Анализ документа»',
     compareFirst: 'Сначала сравните с проектом',
     finishFirst: 'Сначала сохраните или отмените открытый ввод',
     newestOnly: 'Импорт возможен только из текущей версии',

@@ -45,7 +45,8 @@ export function PrepareStep({ work, document }: Props) {
 
   function missingStep() {
     if (!document.isCurrent) return t('documents.newestOnly');
-    return runId === '' ? t('planning.chooseFirst') : undefined;
+    if (runId !== '') return undefined;
+    return t(query.data && runs.length === 0 ? 'documents.analyzeFirst' : 'planning.chooseFirst');
   }
 
   return (
