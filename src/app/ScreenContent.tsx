@@ -92,9 +92,7 @@ function FieldWork({ user, device }: Pick<Props, 'user' | 'device'>) {
       ) : (
         <OfflineFieldWorkspace key={user?.id} user={user} />
       )}
-      <div className="page-end">
-        <PreparationStatus viewerId={user?.id} />
-      </div>
+      <div className="page-end">{!device.booting && <PreparationStatus viewerId={user?.id} />}</div>
     </>
   );
 }
