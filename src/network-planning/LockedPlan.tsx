@@ -32,6 +32,7 @@ export function LockedPlan({ projectId, kind, ownerId, plan, workspace, children
   const planning = `/projects/${projectId}/network-planning`;
   const owner: GivenOwner = { kind: kind === 'muffen' ? 'Muffe' : 'Pop', id: ownerId };
   const isDraft = plan.status === 'DRAFT';
+  const isApproved = plan.status === 'APPROVED';
   const place = { kind: owner.kind, projectId, planId: plan.id };
   // Refetched on every visit, so that this screen and the advanced tools notice if the draft has been discarded.
   const draft = useQuery({ ...planQueryOf(place), enabled: isDraft, staleTime: 0 });
@@ -42,10 +43,12 @@ export function LockedPlan({ projectId, kind, ownerId, plan, workspace, children
   const draftState = isDiscarded ? 'stage322.draftDiscarded' : 'planningFlow.revisionNeeded';
   return (
     <section className="panel stack">
-      <p role="status">{t(plan.status === 'APPROVED' ? 'planningFlow.approved' : draftState)}</p>
-      {plan.status === 'APPROVED' && <OpenCables ownerId={ownerId} workspace={workspace} />}
+      <p role="status" className={isApproved ? 'done-note' : undefined}>
+        {t(isApproved ? 'planningFlow.approved' : draftState)}
+      </p>
+      {isApproved && <OpenCables ownerId={ownerId} workspace={workspace} />}
       {children}
-      <Link className="button primary" to={tools} state={owner}>
+      <Link className={isApproved ? 'button' : 'button primary'} to={tools} state={owner}>
         {t('planningFlow.revision')}
       </Link>
     </section>
