@@ -87,8 +87,8 @@ function removeNewFunctions(): void {
 export async function startSite(dist = process.env.DIST ?? 'dist'): Promise<StartedServer> {
   const server = await startServer({ forTests: true, dist });
   const { projects } = server.store.records;
-  for (const { id, name } of projects.values()) {
-    if (/^(Dorfring|Ortsnetz)/.test(name)) projects.delete(id);
+  for (const { id, name, locality } of projects.values()) {
+    if (name === 'Dorfring' || locality === 'Neudorf') projects.delete(id);
   }
   return server;
 }

@@ -4,6 +4,7 @@ import { createProject } from '../changes/createProject.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Records } from '../Store.ts';
+import { daysByProject } from './addNeudorf.ts';
 import type { ChangeBy } from './Demo.ts';
 
 interface People {
@@ -14,7 +15,7 @@ interface People {
 }
 
 /**
- * Adds all projects, and returns the two that get most of the data. Most others only make lists long, or are
+ * Adds all projects, and returns the two that get most of the data. Most others make lists long, or are
  * archived or in the trash.
  */
 export function addProjects(records: Records, by: ChangeBy, people: People) {
@@ -30,9 +31,7 @@ export function addProjects(records: Records, by: ChangeBy, people: People) {
   addCabinets(add('Feldstraße'), by(office, 80), 3);
   addCabinets(add('Gartenstadt'), by(office, 80), 3);
   add('Hafenkante 2023', '').status = 'ARCHIVED';
-  for (let number = 1; number <= 20; number += 1) {
-    addCabinets(add(`Ortsnetz ${number}`, 'Neudorf'), by(office, 80), 2);
-  }
+  for (const name of Object.keys(daysByProject)) addCabinets(add(name, 'Neudorf'), by(office, 80), 2);
   addToTrash(add('Kirchplatz'), by(office, 29), [crew1, crew2]);
   addToTrash(add('Mühlweg'), by(office, 45), []);
 

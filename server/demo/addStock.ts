@@ -16,7 +16,7 @@ export function addStock({ records, company, by, office, crew1, crew2 }: Demo): 
     const id = newId();
     company.cassetteReceipts.set(id, { id, quantity, note, createdAt: at, createdById: userId });
   };
-  receive(88, 120, 'Lieferschein 4711');
+  receive(88, 240, 'Lieferschein 4711');
   receive(12, 40, null);
 
   const change = by(office, 85);

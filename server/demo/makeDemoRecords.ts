@@ -16,6 +16,7 @@ import { addImportDrafts } from './addImportDrafts.ts';
 import { addImportReview } from './addImportReview.ts';
 import { addImportWarnings } from './addImportWarnings.ts';
 import { addLargeClosure } from './addLargeClosure.ts';
+import { addNeudorf } from './addNeudorf.ts';
 import { addPeople } from './addPeople.ts';
 import { addPhotos } from './addPhotos.ts';
 import { addPlanSuggestions } from './addPlanSuggestions.ts';
@@ -63,6 +64,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addImportDrafts,
   addCloud,
   addStock,
+  addNeudorf,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -62,7 +62,7 @@ const store = new Store(undefined, (files) => makeDemoRecords('', files));
 const user = findDemoRecord(store.records.users, 'login', 'office');
 const projects = [...store.records.projects.values()].filter(({ cables }) => cables.size > 0);
 
-/** Adds a plan for the only cable that runs from a POP straight to a cabinet, since the demo data has none. */
+/** Adds a plan for the only cable in Birkenpark that runs from a POP straight to a cabinet. */
 beforeAll(() => {
   const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
   const change = { userId: user.id, at: store.now(), newId: randomUUID };

@@ -94,13 +94,12 @@ it('lists only devices that have reported since the project was last moved to th
 
 it('lists the projects in the company’s trash, latest first', async () => {
   const { testControls, store } = site.server;
-  for (let number = 1; number <= 20; number += 1) {
-    testControls.trashProject(findDemoRecord(store.records.projects, 'name', `Ortsnetz ${number}`).id);
-  }
+  const neudorf = [...store.records.projects.values()].filter(({ locality }) => locality === 'Neudorf');
+  for (const { id } of neudorf) testControls.trashProject(id);
   testControls.trashProject(findDemoRecord(store.records.projects, 'name', 'Leuchtturmweg').id);
   const names = (await readTrash()).map(({ name }) => name);
   expect(names).toHaveLength(22);
-  expect([names[0], ...names.slice(-2)]).toEqual(['Ortsnetz 20', 'Kirchplatz', 'Mühlweg']);
+  expect([names[0], ...names.slice(-2)]).toEqual([neudorf.at(-1)?.name, 'Kirchplatz', 'Mühlweg']);
 });
 
 async function readTrash(): Promise<TrashedProject[]> {
