@@ -1,3 +1,4 @@
+import { OfflineKvzChecklistCode } from '../../src/core/contracts/enumerations.ts';
 import { changeCableEnd } from '../changes/changeCableEnd.ts';
 import { countKvzCassettes, tickKvzItem } from '../changes/changeKvz.ts';
 import { changeDirection, chooseMuffeCassettes, tickMuffeItem } from '../changes/changeMuffe.ts';
@@ -13,7 +14,7 @@ export function addFieldWork(demo: Demo): void {
   measureCables(demo);
 }
 
-const codes = ['PIPES', 'GAS_STOPS', 'CABLE', 'END_CAPS', 'CABLE_PREPARATION'] as const;
+const codes = OfflineKvzChecklistCode.options;
 
 function workAtCabinets({ records, site, by, crew1 }: Demo): void {
   const kvz = (number: number) => findDemoRecord(site.kvz, 'number', `KVz ${number}`);

@@ -1,3 +1,4 @@
+import { KvzChecklistCode } from '../../core/contracts/enumerations.ts';
 import type {
   ObjectSnapshot,
   PackageCable,
@@ -256,7 +257,7 @@ function describePlan({ planNeedsReview, progress }: WorkObject, form: WorkForm)
 }
 
 const UNIT_CATEGORIES: Record<WorkForm, readonly string[]> = {
-  Kvz: ['PIPES', 'GAS_STOPS', 'CABLE', 'CASSETTES', 'END_CAPS', 'CABLE_PREPARATION'],
+  Kvz: KvzChecklistCode.options,
   HouseDistribution: ['ENCLOSURE', 'CABLE', 'CASSETTES'],
   Muffe: ['ENCLOSURE', 'CABLE', 'CASSETTES', 'DIRECTIONS'],
   Pop: ['CABLE'],

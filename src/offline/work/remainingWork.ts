@@ -1,19 +1,10 @@
+import { OfflineKvzChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 
 /** The filter categories for each kind of object, in display order. */
 export const REMAINING_WORK_CATEGORIES = {
-  Kvz: [
-    'PIPES',
-    'GAS_STOPS',
-    'CABLE',
-    'END_CAPS',
-    'CABLE_PREPARATION',
-    'CASSETTES',
-    'MARKERS',
-    'PLAN',
-    'OTHER',
-  ],
+  Kvz: [...OfflineKvzChecklistCode.options, 'CASSETTES', 'MARKERS', 'PLAN', 'OTHER'],
   Muffe: [
     'ENCLOSURE',
     'CABLE',
