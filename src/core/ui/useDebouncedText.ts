@@ -10,16 +10,18 @@ export function useDebouncedText(
   value: string,
   onChange: (text: string) => void,
 ): readonly [string, (typed: string) => void] {
-  const [typed, setTyped] = useState<string>();
+  const [typed, setTyped] = useState({ text: value, isPending: false });
   const settle = useEffectEvent(() => {
-    setTyped(undefined);
-    const text = typed === undefined ? value : toPlainText(typed);
+    setTyped({ ...typed, isPending: false });
+    const text = toPlainText(typed.text);
     if (text !== value) onChange(text);
   });
   useEffect(() => {
-    if (typed === undefined) return undefined;
+    if (!typed.isPending) return undefined;
     const timer = setTimeout(settle, SETTLE_MS);
     return () => clearTimeout(timer);
   }, [typed]);
-  return [typed ?? value, setTyped];
+  // Replacing the typed text by its normalized form would undo a selection and move the caret.
+  const isShown = typed.isPending || toPlainText(typed.text).trim() === value.trim();
+  return [isShown ? typed.text : value, (text) => setTyped({ text, isPending: true })];
 }
