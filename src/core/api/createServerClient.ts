@@ -27,7 +27,7 @@ export interface FileRequest extends Pick<ApiRequest, 'signal' | 'timeoutMs'> {
 export interface ServerClient {
   /**
    * Sends a request and returns the JSON of the answer, which the caller validates. Throws an `ApiError` for every
-   * refusal. A file is sent as the body, with headers that describe it.
+   * refusal, but repeats the request once after a 401. A file is sent as the body, with headers that describe it.
    */
   readonly apiFetch: (path: ApiPath, init?: ApiRequest) => Promise<unknown>;
   /** Downloads a file. Throws an `ApiError` if that fails. */
