@@ -1,4 +1,4 @@
-import { KvzChecklistCode } from '../../src/core/contracts/enumerations.ts';
+import { OfflineKvzChecklistCode } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
 import { changeCableEnd } from '../changes/changeCableEnd.ts';
 import { countKvzCassettes, tickKvzItem } from '../changes/changeKvz.ts';
@@ -71,7 +71,7 @@ function planNetwork(project: ProjectRecord, planning: Change, status: 'APPROVED
     cable.kvzPlan = { activeGroups: [1], version: 0 };
     const { plannedCassettes } = kvz;
     const counts = { plannedCassettes, installedCassettes: plannedCassettes, version: 0 };
-    for (const code of KvzChecklistCode.exclude(['CASSETTES']).options) {
+    for (const code of OfflineKvzChecklistCode.options) {
       tasks.push((change) => tickKvzItem(project, kvz, change, code, done));
     }
     tasks.push((change) => countKvzCassettes(project, kvz, change, counts));
