@@ -12,6 +12,8 @@ import { useDeviceWrite } from '../editing/writing/useDeviceWrite.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import type { PreparedPhoto } from '../offline/offlineTypes.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import { captureGpsFix } from './captureGpsFix.ts';
+import type { Draft } from './createPhotoDrafts.ts';
 import { describeCapture } from './describeCapture.ts';
 import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';
 import { PhotoPicker } from './PhotoPicker.tsx';
@@ -19,7 +21,6 @@ import { PicturePreview } from './PicturePreview.tsx';
 import type { PhotoSelection, PhotoTarget } from './photoRequest.ts';
 import { photoScopeLabel } from './photoScopeLabel.ts';
 import { processPhoto } from './processPhoto.ts';
-import { useGpsFix } from './useGpsFix.ts';
 import { usePictureLook } from './usePictureLook.ts';
 
 interface Props {
@@ -33,8 +34,8 @@ interface Props {
    * Whether the photo was taken with a button beside a piece of work. The user can't choose another subject then.
    */
   readonly isScopeFixed: boolean;
-  readonly selection?: PhotoSelection;
-  readonly onSelect: (selection: PhotoSelection) => void;
+  readonly draft: Draft;
+  readonly onChange: (input: Partial<Draft>) => void;
   readonly policy: PhotoPolicy;
   readonly caption: PhotoCaption;
   readonly isLoadingSettings: boolean;
@@ -45,33 +46,27 @@ interface Props {
 
 /** Form for a new photo: picture, subject and comment. Saving adds the photo to the offline queue. */
 export function PhotoComposer(props: Props) {
-  const { target, label, choices, isScopeFixed, selection, policy, caption } = props;
+  const { target, label, choices, isScopeFixed, policy, caption } = props;
+  const { selection, comment = '', about, position, wantsCaption = true, isSaving = false } = props.draft;
   const { t, language } = useTexts();
   const layer = useOfflineLayer();
   const runDeviceWrite = useDeviceWrite();
   const { objectId } = target;
-  const [chosen, setChosen] = useState({ objectId, scope: props.scope });
   // On a cable's page, the user may switch to the object at its other end, where the chosen subject doesn't exist.
-  const scope = chosen.objectId === objectId ? chosen.scope : props.scope;
-  const [comment, setComment] = useState('');
-  const [wantsCaption, setWantsCaption] = useState(true);
-  const [isSaving, setIsSaving] = useState(false);
+  const scope = about?.objectId === objectId ? about.scope : props.scope;
   const [error, setError] = useState<unknown>();
   const form = useRef<HTMLFormElement>(null);
   useReturningFocus(form, isSaving);
-  const position = useGpsFix();
   const look = usePictureLook(selection, policy);
-  const lastAttempt = useRef<{ readonly content: readonly unknown[]; readonly photo: PreparedPhoto }>(
-    undefined,
-  );
 
   const isCamera = selection?.source === 'CAMERA';
-  const isMeasuring = position.state === 'measuring';
+  const isMeasuring = position === 'measuring';
+  const gps = isMeasuring ? null : (position ?? null);
   const isBusy = isSaving || isMeasuring;
   const shot = {
     caption,
     label,
-    gps: position.fix,
+    gps,
     watermark: wantsCaption,
     language,
     unavailableLabel: t('photos.gpsUnavailable'),
@@ -80,18 +75,27 @@ export function PhotoComposer(props: Props) {
   const capture = selection?.cameraAt
     ? describeCapture({ ...shot, capturedAt: selection.cameraAt })
     : { ...look.exif, lines: [] };
-  const lacksPosition = position.state === 'failed' || (position.fix !== null && capture.gps === null);
+  const lacksPosition = position === null || (gps !== null && capture.gps === null);
+
+  /** Also stores the subject, since the draft may be continued on a page that suggests another one. */
+  function change(input: Partial<Draft>) {
+    props.onChange({ about: { objectId, scope }, ...input });
+  }
 
   function choose(next: PhotoSelection) {
-    position.clear();
     setError(undefined);
-    props.onSelect(next);
+    change({ selection: next, position: undefined });
+  }
+
+  async function measure() {
+    change({ position: 'measuring' });
+    // A failure is no error: the position is optional.
+    props.onChange({ position: await captureGpsFix().catch(() => null) });
   }
 
   async function save(event: FormEvent) {
     event.preventDefault();
     if (isBusy || !selection || (isCamera && props.isLoadingSettings)) return;
-    setIsSaving(true);
     setError(undefined);
     try {
       await props.onSave(() =>
@@ -100,8 +104,6 @@ export function PhotoComposer(props: Props) {
       void layer.runSync();
     } catch (failure) {
       setError(toNotSavedError(failure));
-    } finally {
-      setIsSaving(false);
     }
   }
 
@@ -110,13 +112,14 @@ export function PhotoComposer(props: Props) {
    * duplicate.
    */
   async function preparePhoto(picked: PhotoSelection): Promise<PreparedPhoto> {
-    const content = [objectId, picked, scope, comment, wantsCaption, position.fix, caption.revision];
-    const last = lastAttempt.current;
+    const subject = objectId + canonicalJson(scope);
+    const content = [subject, picked, comment, wantsCaption, gps, caption.revision];
+    const last = props.draft.lastAttempt;
     if (last?.content.every((part, index) => part === content[index])) return last.photo;
     const { file, ...origin } = picked;
     const userId = layer.getVaultUserId();
     const photo = await processPhoto(file, { ...target, ...shot, ...origin, userId, scope, comment, policy });
-    lastAttempt.current = { content, photo };
+    props.onChange({ lastAttempt: { content, photo } });
     return photo;
   }
 
@@ -129,7 +132,7 @@ export function PhotoComposer(props: Props) {
           choices={choices}
           scope={scope}
           disabled={isSaving}
-          onChange={(next) => setChosen({ objectId, scope: next })}
+          onChange={(next) => change({ about: { objectId, scope: next } })}
         />
       )}
       <div className="actions">
@@ -137,7 +140,7 @@ export function PhotoComposer(props: Props) {
       </div>
       {selection && <PicturePreview {...look} {...capture} />}
       {isCamera && (
-        <RunButton isRunning={isMeasuring} disabled={isSaving} onClick={position.measure}>
+        <RunButton isRunning={isMeasuring} disabled={isSaving} onClick={measure}>
           <MapPin size={20} aria-hidden />
           {t('photos.getGps')}
         </RunButton>
@@ -149,7 +152,7 @@ export function PhotoComposer(props: Props) {
           maxLength={1000}
           value={comment}
           disabled={isSaving}
-          onChange={({ target: field }) => setComment(field.value)}
+          onChange={({ target: field }) => change({ comment: field.value })}
         />
       </label>
       {isCamera && (
@@ -158,7 +161,7 @@ export function PhotoComposer(props: Props) {
             type="checkbox"
             checked={caption.enabled && wantsCaption}
             disabled={isSaving || !caption.enabled}
-            onChange={({ target: field }) => setWantsCaption(field.checked)}
+            onChange={({ target: field }) => change({ wantsCaption: field.checked })}
           />
           {t('photos.watermark')}
         </label>

@@ -30,12 +30,12 @@ export function PhotoDraft({ draft, drafts, target, userId, context, initialScop
       choices={context.scopes}
       scope={requested ?? initialScope ?? context.scopes[0]?.scope ?? GENERAL}
       isScopeFixed={requested !== undefined}
-      selection={draft.selection}
-      onSelect={drafts.select}
+      draft={draft}
+      onChange={(input) => drafts.change(draft.key, input)}
       policy={settings.policy}
       caption={settings.caption}
       isLoadingSettings={settings.isLoading}
-      onSave={drafts.save}
+      onSave={(store) => drafts.save(draft.key, store)}
       onClose={drafts.end}
     />
   );

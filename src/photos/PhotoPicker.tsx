@@ -1,5 +1,5 @@
 import { Camera, Images } from 'lucide-react';
-import { type ChangeEvent, useId, useRef, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { isAndroidShell } from '../core/platform/isAndroidShell.ts';
 import { takeShellPhoto } from '../core/platform/takeShellPhoto.ts';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
@@ -56,10 +56,15 @@ function PickerButton({
     }
   }
 
-  function take({ target }: ChangeEvent<HTMLInputElement>) {
-    const file = target.files?.[0];
-    target.value = ''; // Otherwise, picking the same file again would fire no event.
-    if (file) onPick(selectPhoto(file, source));
+  function listenTo(input: HTMLInputElement | null) {
+    fileInput.current = input;
+    if (!input) return;
+    // Not React's `onChange`, which ends with the component: the session may end while the camera is open.
+    input.onchange = () => {
+      const file = input.files?.[0];
+      input.value = ''; // Otherwise, picking the same file again would fire no event.
+      if (file) onPick(selectPhoto(file, source));
+    };
   }
 
   return (
@@ -75,13 +80,12 @@ function PickerButton({
         {!isCompact && label}
       </button>
       <input
-        ref={fileInput}
+        ref={listenTo}
         type="file"
         accept="image/jpeg,image/png"
         capture={source === 'CAMERA' ? 'environment' : undefined}
         hidden
         aria-label={label}
-        onChange={take}
       />
     </>
   );

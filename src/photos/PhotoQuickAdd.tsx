@@ -1,8 +1,12 @@
 import { MessageSquare } from 'lucide-react';
+import { useContext } from 'react';
+import { DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
+import { LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { PhotoPicker } from './PhotoPicker.tsx';
 import './photos.css';
 import type { PhotoRequest, PhotoSelection, PhotoTarget, PhotoWork } from './photoRequest.ts';
+import { openPhotoDrafts } from './usePhotoDrafts.ts';
 
 type Props = PhotoTarget & PhotoWork & { readonly onComment?: () => void };
 
@@ -12,10 +16,17 @@ type Props = PhotoTarget & PhotoWork & { readonly onComment?: () => void };
  */
 export function PhotoQuickAdd({ onComment, ...wanted }: Props) {
   const { t } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const store = useContext(DraftStoreContext);
 
   function requestPhoto(selection: PhotoSelection) {
     const detail: PhotoRequest = { ...wanted, selection, key: crypto.randomUUID() };
-    window.dispatchEvent(new CustomEvent('nrv:photo-add', { detail }));
+    const isIgnored = window.dispatchEvent(new CustomEvent('nrv:photo-add', { detail, cancelable: true }));
+    // The session has ended while the camera was open: the section opens the photo after the next sign-in.
+    if (isIgnored) {
+      const drafts = openPhotoDrafts(store, wanted.objectId, askBefore);
+      drafts.replace({ key: detail.key, work: detail, selection });
+    }
   }
 
   return (

@@ -48,7 +48,7 @@ describe('a photo taken with the button beside a checklist item', () => {
     await expect.element(comment).not.toBeInTheDocument();
   });
 
-  test('makes way for a photo taken during its save, but only with the user’s consent if the save fails', async () => {
+  test('makes way for a photo taken during its save, but only once it is saved or discarded', async () => {
     const { layer } = await renderPhotoSection({}, beside);
     const { enqueueWithLease } = layer;
     const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
@@ -72,9 +72,11 @@ describe('a photo taken with the button beside a checklist item', () => {
     await expect.element(saving).toBeVisible();
     await pick('camera');
     second.resolve();
-    await userEvent.click(button('Weiter bearbeiten'));
     await expect.element(page.getByText('Nicht genügend lokaler Speicherplatz')).toBeVisible();
     await expect.element(comment).toHaveValue('zweites');
+    await userEvent.click(button('Abbrechen'));
+    await expect.element(page.getByText('Eine optimierte Kopie')).toBeVisible();
+    await expect.element(comment).toHaveValue('');
   });
 
   test('can’t be saved if the work data lack the item', async () => {

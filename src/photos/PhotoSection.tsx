@@ -28,6 +28,8 @@ interface Props extends PhotoTarget {
   readonly defaultExpanded?: boolean;
   /** Whether to hide the section until the user takes a photo with a button elsewhere on the screen. */
   readonly hiddenUntilPhotoAdd?: boolean;
+  /** Id of what the page is about, if the user can switch between several objects there. */
+  readonly pageId?: string;
 }
 
 /** Shows an object's photos, on the server and still on the device, and lets the user add one. */
@@ -37,18 +39,16 @@ export function PhotoSection(props: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const section = useRef<HTMLElement>(null);
-  const [wasAskedFor, setWasAskedFor] = useState(false);
-  const [chosenExpansion, setIsExpanded] = useState<boolean>();
+  const { draft, drafts } = usePhotoDrafts(props.pageId ?? objectId);
+  // A draft can be older than the section, since it is kept while the user signs in again.
+  const [wasAskedFor, setWasAskedFor] = useState(draft !== undefined);
+  const [chosenExpansion, setIsExpanded] = useState(draft ? true : undefined);
   const isExpanded = chosenExpansion ?? props.defaultExpanded ?? false;
   const [opened, setOpened] = useState<ServerPhoto | PhotoUpload>();
-  const { draft, drafts } = usePhotoDrafts();
   const photos = useObjectPhotos(target, { userId: user.id, isExpanded, offlineContext, initialScope });
   const { context, queue } = photos;
 
-  const isVaultOpen = useVaultOpen(user.id, () => {
-    drafts.drop();
-    setOpened(undefined);
-  });
+  const isVaultOpen = useVaultOpen(user.id, () => setOpened(undefined));
   useEffect(() => layer.startSyncScheduler(), [layer]);
 
   usePhotoRequests(target, (request) => {

@@ -8,25 +8,28 @@ test('opens all photos taken during a save, one after another', async () => {
   const drafts = createPhotoDrafts(askBefore);
   const key = () => drafts.get()?.key;
   drafts.replace(picture('first'));
-  await drafts.save(async () => {
+  await drafts.save('first', async () => {
     drafts.replace(picture('second'));
     drafts.replace(undefined);
     drafts.replace(picture('third'));
     expect(key()).toBe('first');
   });
   expect(key()).toBe('second');
-  await drafts.save(async () => {});
+  await drafts.save('second', async () => {});
   expect(key()).toBe('third');
   drafts.end();
   expect([key(), askBefore.mock.calls]).toEqual([undefined, []]);
 });
 
-test('opens no waiting photo if the vault was locked during the save', async () => {
+test('keeps a photo whose save fails, and opens the one taken meanwhile after it', async () => {
   const drafts = createPhotoDrafts((step) => step());
   drafts.replace(picture('first'));
-  await drafts.save(async () => {
+  const saving = drafts.save('first', async () => {
     drafts.replace(picture('second'));
-    drafts.drop();
+    throw new Error('OFFLINE_LOCKED');
   });
-  expect(drafts.get()).toBeUndefined();
+  await expect(saving).rejects.toThrow('OFFLINE_LOCKED');
+  expect(drafts.get()).toMatchObject({ key: 'first', isSaving: false });
+  await drafts.save('first', async () => {});
+  expect(drafts.get()?.key).toBe('second');
 });

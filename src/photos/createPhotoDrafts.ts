@@ -1,24 +1,39 @@
+import type { GpsFix, PhotoScope } from '../core/contracts/photos.ts';
+import type { LeaveGuard } from '../editing/forms/LeaveGuardContext.ts';
+import type { PreparedPhoto } from '../offline/offlineTypes.ts';
 import type { PhotoSelection, PhotoWork } from './photoRequest.ts';
 
-/** A photo that the user is preparing and hasn't saved yet. */
+/** Everything that the user has entered for a photo that isn't saved yet. */
 export interface Draft {
   readonly key: string;
   /** The work beside whose button the photo was taken. Absent if the user started in the photo section itself. */
   readonly work?: PhotoWork;
   readonly selection?: PhotoSelection;
+  readonly comment?: string;
+  /** The subject of the photo, and the object to which that subject belongs. */
+  readonly about?: { readonly objectId: string; readonly scope: PhotoScope };
+  /** Null if the position couldn't be measured. Undefined until the user asks for it. */
+  readonly position?: GpsFix | 'measuring' | null | undefined;
+  readonly wantsCaption?: boolean;
+  readonly isSaving?: boolean;
+  readonly lastAttempt?: { readonly content: readonly unknown[]; readonly photo: PreparedPhoto };
 }
 
 export type PhotoDrafts = ReturnType<typeof createPhotoDrafts>;
 
+/** Whether the draft contains something that the user would lose. */
+export function hasInput(draft: Draft | undefined): boolean {
+  return draft?.selection !== undefined || Boolean(draft?.comment?.trim());
+}
+
 /**
- * Manages the only draft of a photo section. Replacing a draft that has a picture needs the user's consent:
- * `askBefore` asks for it and then runs the step. A replacement requested during a save waits until the save has
- * ended.
+ * Manages the only draft of a photo section. Replacing a draft with input needs the user's consent: `askBefore` asks
+ * for it and then runs the step. A replacement requested during a save waits until the photo has been saved or
+ * discarded.
  */
-export function createPhotoDrafts(askBefore: (step: () => void) => void) {
+export function createPhotoDrafts(askBefore: LeaveGuard['askBefore']) {
   let draft: Draft | undefined;
-  let isSaving = false;
-  let waiting: (() => void)[] = [];
+  const waiting: (() => void)[] = [];
   const listeners = new Set<() => void>();
 
   function put(next: Draft | undefined) {
@@ -26,9 +41,13 @@ export function createPhotoDrafts(askBefore: (step: () => void) => void) {
     for (const listener of listeners) listener();
   }
 
-  /** Runs the waiting steps in order, until one of them creates a draft with a picture. */
+  function change(key: string, input: Partial<Draft>) {
+    if (draft?.key === key) put({ ...draft, ...input });
+  }
+
+  /** Runs the waiting steps in order, until one of them creates a draft with input. */
   function goOn() {
-    while (!isSaving && !draft?.selection && waiting.length > 0) waiting.shift()?.();
+    while (!hasInput(draft) && waiting.length > 0) waiting.shift()?.();
   }
 
   return {
@@ -45,42 +64,31 @@ export function createPhotoDrafts(askBefore: (step: () => void) => void) {
         andThen();
         goOn();
       };
-      if (isSaving) waiting.push(step);
-      else if (draft?.selection) askBefore(step);
+      if (draft?.isSaving) waiting.push(step);
+      else if (hasInput(draft)) askBefore(step, true);
       else step();
     },
 
-    select(selection: PhotoSelection) {
-      if (draft) put({ ...draft, selection });
-    },
+    /** Changes the draft, unless another one has replaced it. */
+    change,
 
     /** Removes the draft once `store` has stored its photo. Throws the errors of `store`. */
-    async save(store: () => Promise<unknown>) {
-      const saved = draft;
-      isSaving = true;
+    async save(key: string, store: () => Promise<unknown>) {
+      change(key, { isSaving: true });
       try {
         await store();
-        isSaving = false;
-        if (draft?.key === saved?.key) put(undefined);
-        goOn();
       } catch (error) {
-        isSaving = false;
-        const next = waiting.shift();
-        if (next) askBefore(next);
+        change(key, { isSaving: false });
         throw error;
       }
+      if (draft?.key === key) put(undefined);
+      goOn();
     },
 
     /** Discards the draft. */
     end() {
       put(undefined);
       goOn();
-    },
-
-    /** Discards the draft and all waiting steps, because the vault that they were meant for has closed. */
-    drop() {
-      waiting = [];
-      put(undefined);
     },
   };
 }

@@ -1,13 +1,39 @@
-import { useContext, useState, useSyncExternalStore } from 'react';
+import { useContext, useMemo, useSyncExternalStore } from 'react';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
-import { LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
-import { createPhotoDrafts, type Draft, type PhotoDrafts } from './createPhotoDrafts.ts';
+import { type DraftStore, DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
+import { type LeaveGuard, LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
+import { createPhotoDrafts, type Draft, hasInput, type PhotoDrafts } from './createPhotoDrafts.ts';
 
-/** The draft of a photo section. It counts as unsaved input as soon as it contains a picture. */
-export function usePhotoDrafts(): { readonly draft?: Draft; readonly drafts: PhotoDrafts } {
+/** The draft of the photo section on the page of an object or cable. Like other input, it outlives the session. */
+export function usePhotoDrafts(pageId: string): { readonly draft?: Draft; readonly drafts: PhotoDrafts } {
   const { askBefore } = useContext(LeaveGuardContext);
-  const [drafts] = useState(() => createPhotoDrafts(askBefore));
+  const store = useContext(DraftStoreContext);
+  const drafts = useMemo(() => openPhotoDrafts(store, pageId, askBefore), [store, pageId, askBefore]);
   const draft = useSyncExternalStore(drafts.subscribe, drafts.get);
-  useDirtyFlag(`photo/${draft?.key ?? 'none'}`, draft?.selection !== undefined);
+  useDirtyFlag(keyOf(pageId), hasInput(draft));
   return { draft, drafts };
+}
+
+export function openPhotoDrafts(
+  store: DraftStore | null,
+  pageId: string,
+  askBefore: LeaveGuard['askBefore'],
+): PhotoDrafts {
+  const key = keyOf(pageId);
+  // The cast is safe: no other code uses the key.
+  const kept = store?.store.get(key) as PhotoDrafts | undefined;
+  if (kept) return kept;
+  const drafts = createPhotoDrafts(askBefore);
+  // Never unsubscribed, since a photo can still change after its section was closed, for example when its save ends.
+  drafts.subscribe(() => {
+    const isUnsaved = hasInput(drafts.get());
+    store?.dirty.set(key, isUnsaved);
+    if (isUnsaved) store?.store.set(key, drafts);
+    else store?.store.delete(key);
+  });
+  return drafts;
+}
+
+function keyOf(pageId: string): string {
+  return `photo:${pageId}`;
 }

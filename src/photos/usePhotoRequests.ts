@@ -6,9 +6,12 @@ export function usePhotoRequests(
   { projectId, objectId, kind }: PhotoTarget,
   onRequest: (request: PhotoRequest) => void,
 ): void {
-  const hear = useEffectEvent(({ detail }: WindowEventMap['nrv:photo-add']) => {
+  const hear = useEffectEvent((event: WindowEventMap['nrv:photo-add']) => {
+    const { detail } = event;
     const isMeant = detail.projectId === projectId && detail.objectId === objectId && detail.kind === kind;
-    if (isMeant) onRequest(detail);
+    if (!isMeant) return;
+    event.preventDefault();
+    onRequest(detail);
   });
   useEffect(() => {
     const listener = (event: WindowEventMap['nrv:photo-add']) => hear(event);

@@ -6,6 +6,8 @@ import { splicePhotoScope } from '../../photos/photoScopes.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
 interface Props extends Pick<ObjectWork, 'stored' | 'object' | 'assignment'> {
+  /** The cable that the page is about. */
+  readonly cableId: string | undefined;
   readonly identity: OfflineIdentity;
   readonly section: string | undefined;
 }
@@ -15,7 +17,7 @@ interface Props extends Pick<ObjectWork, 'stored' | 'object' | 'assignment'> {
  * Memoized: the photos follow the queue themselves, so they needn't rerender for each checked item.
  */
 export const ObjectPhotos = memo(function ObjectPhotos(props: Props) {
-  const { stored, object, assignment, identity, section } = props;
+  const { stored, object, cableId, assignment, identity, section } = props;
   const context = useMemo(() => packagePhotoContext(stored, object.id), [stored, object.id]);
   return (
     <PhotoSection
@@ -27,6 +29,7 @@ export const ObjectPhotos = memo(function ObjectPhotos(props: Props) {
       initialScope={assignment && splicePhotoScope(assignment)}
       defaultExpanded={section === 'photos'}
       hiddenUntilPhotoAdd={section !== undefined && section !== 'photos'}
+      pageId={cableId}
     />
   );
 });

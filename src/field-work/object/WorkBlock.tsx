@@ -79,6 +79,7 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
         <ObjectPhotos
           stored={stored}
           object={object}
+          cableId={cable?.id}
           assignment={assignment}
           identity={identity}
           section={section}
