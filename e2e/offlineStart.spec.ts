@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, signIn, test } from './fixtures.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -25,6 +25,26 @@ test('the application starts without a network and shows the device’s data unt
   await page.clock.setFixedTime(Date.now() + 8 * day);
   await page.goto('/projects');
   await expect(page.getByText('Lokale Berechtigung abgelaufen')).toBeVisible();
+});
+
+test('a crew is back on its own page of a cabinet when the server has renewed an expired offline access', {
+  tag: '@app',
+}, async ({ page, context, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
+  await signIn(page, 'crew1');
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
+  await goOffline(page);
+  await page.clock.setSystemTime(Date.now() + 8 * day);
+  server.store.tick = () => Date.now() + 8 * day;
+  await page.reload();
+  await expect(page.getByText('Lokale Berechtigung abgelaufen')).toBeVisible();
+
+  await context.setOffline(false);
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await context.setOffline(true);
+  await page.getByRole('checkbox', { name: 'Rohrmontage' }).click();
+  await expect(page.getByText('Ausstehend').first()).toBeVisible();
 });
 
 test('a phone whose clock is slow warns about it, and works offline once the clock is set', {

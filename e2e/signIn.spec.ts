@@ -77,6 +77,36 @@ test('a user whose session has expired is told so, even after a reload', {
   }
 });
 
+test('a crew whose session has expired works without a network, and finds its half-typed sign-in afterwards', {
+  tag: '@app',
+}, async ({ page, context, server }) => {
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  server.testControls.endSession('crew1');
+  await page.reload();
+  await expect(page.getByText(sessionLoss)).toBeVisible();
+  const login = page.getByTestId('login-input');
+  const password = page.getByTestId('password-input');
+  await login.fill('crew1');
+  await password.fill('half a pass');
+
+  await context.setOffline(true);
+  await page.getByRole('link', { name: 'Auenviertel' }).click();
+  await expect(page.getByRole('heading', { name: 'Auenviertel' })).toBeVisible();
+  await context.setOffline(false);
+  await expect(login).toHaveValue('crew1');
+  await expect(password).toHaveValue('half a pass');
+
+  // Whoever signs out lets nobody back in, and leaves no password behind.
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Abmelden' }).click();
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
+  await context.setOffline(false);
+  await expect(login).toHaveValue('');
+  await expect(password).toHaveValue('');
+});
+
 test('a user who continues after the session has expired is asked to sign in, and loses nothing', {
   tag: '@app',
 }, async ({ page, server }) => {
@@ -114,7 +144,6 @@ test('a crew goes on working after the service or a gateway has refused its vali
   await signIn(page, 'crew1');
   await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
-  // The vault's lock would discard a photo that isn't saved yet.
   await page.locator('input[type=file]').first().setInputFiles('server/demo/photos/cabinet.jpg');
   const comment = page.getByRole('textbox', { name: 'Kommentar' });
   await comment.fill('Der Deckel kle');

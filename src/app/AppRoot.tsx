@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { useLanguageDelivery } from '../admin/settings/useLanguageDelivery.ts';
+import { KeepMounted } from '../core/ui/KeepMounted.tsx';
 import { DraftStoreProvider } from '../editing/forms/DraftStoreProvider.tsx';
 import { useDeviceOfflineState } from '../offline/hooks/useDeviceOfflineState.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
@@ -20,6 +21,7 @@ import type { SessionKeeper } from './session/createSessionKeeper.ts';
 import { draftOwnerOf } from './session/draftOwnerOf.ts';
 import { storeLastOwner } from './session/lastOwner.ts';
 import { readOfflineUser } from './session/readOfflineUser.ts';
+import { SignIn } from './session/SignIn.tsx';
 import { useSession } from './session/useSession.ts';
 
 /** Keeps the device's vault in line with the session, and chooses the screen to show. */
@@ -40,14 +42,14 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
     path: withoutTrailingSlash(pathname),
     hasQuery: search !== '',
     isOnline,
-    // After a 401 to the session check, the query still contains the user, who no longer counts as signed in.
-    serverUser: lastCheck === 'unauthorized' ? undefined : session.user,
+    serverUser: session.user,
     lastCheck,
     isServerSilent: session.isServerSilent,
     offlineUser: readOfflineUser(device.identity, offlineLayer.getVaultUserId(), Date.now()),
     isBooting: device.booting,
     hasLegacyVault: device.legacy !== undefined,
   };
+  const screen = chooseScreen(state);
   const viewer = findViewer(state);
   useLanguageDelivery({
     user: isLocalOnly(state) ? undefined : state.serverUser,
@@ -61,14 +63,23 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
   return (
     <OfflineDataProvider viewerId={viewer?.id} localOnly={isLocalOnly(state)}>
       <DraftStoreProvider owner={ownerKey}>
-        <ScreenOrNotice
-          key={ownerKey}
-          screen={chooseScreen(state)}
-          user={owner}
-          serverUser={state.serverUser}
-          session={session}
-          device={device}
-        />
+        {/* The device's screens replace the sign-in form while there is no network. It then keeps its input. */}
+        <KeepMounted
+          isAway={screen !== 'sign-in'}
+          place={state.serverUser ? 'signed in' : 'signed out'}
+          notice={
+            <ScreenOrNotice
+              key={ownerKey}
+              screen={screen}
+              user={owner}
+              serverUser={state.serverUser}
+              session={session}
+              device={device}
+            />
+          }
+        >
+          <SignIn key={session.signOuts} session={session} />
+        </KeepMounted>
       </DraftStoreProvider>
     </OfflineDataProvider>
   );

@@ -8,8 +8,6 @@ import { AppLayout } from './frame/AppLayout.tsx';
 import { HeldOfflineData } from './HeldOfflineData.tsx';
 import { InterimNotice } from './InterimNotice.tsx';
 import { ScreenContent } from './ScreenContent.tsx';
-import { StorageLossNotice } from './StorageLossNotice.tsx';
-import { LoginScreen } from './session/LoginScreen.tsx';
 import type { Session } from './session/useSession.ts';
 import { useSessionSteps } from './session/useSessionSteps.ts';
 
@@ -28,17 +26,9 @@ interface Props {
  */
 export function ScreenOrNotice({ screen, user, serverUser, session, device }: Props) {
   const lastScreen = useLastScreen(screen);
-  const { signIn, signOut, signOutError } = useSessionSteps(session);
+  const { signOut, signOutError } = useSessionSteps(session);
   const notice = isInterim(screen) && <InterimNotice screen={screen} device={device} session={session} />;
 
-  if (lastScreen === 'sign-in') {
-    return (
-      <KeepMounted isAway={notice !== false} notice={<AppLayout>{notice}</AppLayout>}>
-        <StorageLossNotice />
-        <LoginScreen onAuth={signIn} />
-      </KeepMounted>
-    );
-  }
   if (lastScreen === 'loading') return notice;
   return (
     <AppLayout user={user} onLogout={user && signOut}>

@@ -80,6 +80,8 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
       return session;
     } catch (failure) {
       silences = isTransientError(failure) ? silences + 1 : 0;
+      // Otherwise, the refused user would count as signed in again after a later check without an answer.
+      if (isRefused(failure)) cache.setQueryData(queryKeys.session(), null);
       throw failure;
     }
   }
@@ -187,6 +189,10 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     end,
     signOut,
   };
+}
+
+function isRefused(failure: unknown): boolean {
+  return failure instanceof ApiError && failure.status === 401;
 }
 
 /**

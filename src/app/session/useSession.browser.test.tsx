@@ -2,7 +2,7 @@ import { onlineManager, QueryClient, QueryClientProvider, useQuery } from '@tans
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { queryFamily } from '../../core/api/queryKeys.ts';
+import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
 import { CREW } from '../../offline/testing/createTestServer.ts';
 import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
 import type { SessionKeeper } from './createSessionKeeper.ts';
@@ -91,6 +91,20 @@ test('checks the session once when several requests get no answer', async () => 
   await expect.poll(countAfterFailure, { timeout: 3_000 }).toBe(3);
   await expect.element(page.getByText('unreachable')).toBeVisible();
   expect(countAfterFailure()).toBe(3);
+});
+
+test('keeps the sign-in form if a sign-in gets no answer', async () => {
+  const cache = new QueryClient();
+  cache.setQueryData(queryKeys.session(), null);
+  const check = vi.fn<SessionKeeper['check']>().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
+  renderWithLayer(
+    <QueryClientProvider client={cache}>
+      <Reach keeper={{ ...keeper, check }} />
+    </QueryClientProvider>,
+  );
+  await expect.element(page.getByText('confirmed')).toBeVisible();
+  window.dispatchEvent(new Event('nrv:no-answer'));
+  expect(check).not.toHaveBeenCalled();
 });
 
 function Reach({ keeper }: { readonly keeper: SessionKeeper }) {

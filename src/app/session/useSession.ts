@@ -1,5 +1,5 @@
 import { onlineManager, type Query, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback, useEffect, useLayoutEffect } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { isTransientError } from '../../core/api/isTransientError.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -54,7 +54,16 @@ export function useSession(keeper: SessionKeeper) {
     if (offlineLayer.getRateLimitUntil() > 0) return true;
     return (await refetch({ cancelRefetch: false })).isSuccess;
   }, [refetch, offlineLayer]);
-  const isServerSilent = useServerSilence(isOnline && lastCheck === 'confirmed', checkForSilence);
+  // Without a user, only a sign-in can stay unanswered. Its form shows that, and must not be replaced.
+  const isAtHand = isOnline && lastCheck === 'confirmed' && session !== null;
+  const isServerSilent = useServerSilence(isAtHand, checkForSilence);
+
+  // Without a network, nobody can sign in again. As after a restart, the device decides who may work until the
+  // server refuses the session again.
+  const isRefusalOutdated = !isOnline && lastCheck === 'unauthorized';
+  useLayoutEffect(() => {
+    if (isRefusalOutdated) cache.setQueryData(queryKeys.session(), null);
+  }, [cache, isRefusalOutdated]);
 
   const isAway = isUnreachable({ isOnline, lastCheck });
   useEffect(() => {
@@ -87,10 +96,18 @@ export function useSession(keeper: SessionKeeper) {
     [cache],
   );
 
+  const [signOuts, setSignOuts] = useState(0);
+
   return {
     begin: keeper.begin,
     /** Signs out the user of the open vault, who may differ from the server's user. */
-    signOut: () => keeper.signOut(offlineLayer.getVaultUserId() || session?.user.id),
+    signOut: async () => {
+      const hasEnded = await keeper.signOut(offlineLayer.getVaultUserId() || session?.user.id);
+      if (hasEnded) setSignOuts((count) => count + 1);
+      return hasEnded;
+    },
+    /** The number of sign-outs in this window. */
+    signOuts,
     /** Checks the session at the user's request, except during a rate limit. */
     checkAgain: () => {
       if (isOnline && !isRateLimit(error)) checkNow();

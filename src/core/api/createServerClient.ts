@@ -123,7 +123,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
       response.status === 401 && sentToken === csrfToken && !SIGN_IN_PATHS.includes(path);
     const send = () => readWhole(buildApiUrl(path), { ...init, credentials }, read);
     let answer = await send();
-    // Gateways sometimes refuse a valid session once. Ending it would discard photos that aren't saved yet.
+    // Gateways sometimes refuse a valid session once. Ending it would interrupt the user's work.
     if (isSessionRefused(answer)) answer = await send();
     if ('content' in answer) return answer.content;
 

@@ -9,6 +9,5 @@ import { serverClient } from './serverClient.ts';
 export function fetchAuthSession(
   server: Pick<ServerClient, 'apiFetch'> = serverClient,
 ): Promise<AuthSession> {
-  const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-  return readAuthSession(server.apiFetch(apiPath`/auth/me`, { signal }));
+  return readAuthSession(server.apiFetch(apiPath`/auth/me`, { timeoutMs: REQUEST_TIMEOUT_MS }));
 }

@@ -58,20 +58,23 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
   const hasChanged = choice.path !== former?.path || choice.view !== former.view;
   if (serverDetails && hasChanged) setFormer(choice);
 
-  const isWithoutVault = useIsWithoutVault();
+  const isWithoutVault = useHeldWhileDirty(useIsWithoutVault(), pathname);
   const showsServer = useServerAtHand(Boolean(serverDetails) && (choice.view === 'server' || isWithoutVault));
   const isAdmin = user.role === 'ADMIN';
-  useMarkedAddress(showsServer && !isAdmin && !onlineDetails);
+  useMarkedAddress(showsServer && !isAdmin && !onlineDetails && !isWithoutVault);
   if (showsServer) return <ServerView isVisited={!isAdmin && !isWithoutVault}>{serverDetails}</ServerView>;
   if (section === 'details') return <ConnectionRequiredNotice />;
   return <FieldView user={user} hasServerScreen={Boolean(serverDetails)} />;
 }
 
-/** Whether the vault couldn't be opened, for example on a full disk. The field-work view would load forever. */
+/**
+ * Whether the vault couldn't be opened, for example on a full disk. The field-work view would load forever. Expired
+ * offline access doesn't count, since the vault opens as soon as the server has confirmed the user.
+ */
 function useIsWithoutVault(): boolean {
   const { deviceBootstrap } = useOfflineLayer();
   const { error, identity } = useSyncExternalStore(deviceBootstrap.subscribe, deviceBootstrap.getState);
-  return error !== '' && identity === undefined;
+  return error !== '' && error !== 'OFFLINE_LEASE_EXPIRED' && identity === undefined;
 }
 
 /**
