@@ -16,7 +16,7 @@ test('an administrator creates a cabinet, and can’t overwrite a colleague’s 
   await page.getByLabel('Adresse').fill('Schulweg 9');
   await page.getByLabel('Breitengrad').fill('52,5');
   await save(page);
-  await expect(page.getByRole('alert')).toHaveText('Bitte prüfen Sie Ihre Eingaben.');
+  await expect(page.getByRole('alert')).toHaveText('Breitengrad und Längengrad nur zusammen angeben.');
   await page.getByLabel('Längengrad').fill('13.4x');
   await expect(page.getByRole('button', { name: 'Speichern' })).toBeDisabled();
   await page.getByLabel('Längengrad').fill('13.4');
@@ -32,7 +32,7 @@ test('an administrator creates a cabinet, and can’t overwrite a colleague’s 
   await planned.fill('8');
   await installed.fill('9');
   await save(page);
-  await expect(page.getByRole('alert')).toHaveText('Bitte prüfen Sie Ihre Eingaben.');
+  await expect(page.getByRole('alert')).toHaveText('Es sind mehr Kassetten montiert als geplant.');
   await installed.fill('0');
 
   const colleague = await TestClient.signedIn(server.address, 'office');

@@ -16,7 +16,7 @@ test('the office adds a manhole, its closure, and a bundle of ducts through the 
   await page.getByLabel('Adresse').fill('Mühlenweg 3');
   await page.getByLabel('Breitengrad').fill('52,5');
   await press(page, 'Speichern');
-  await expect(page.getByRole('alert')).toHaveText('Bitte prüfen Sie Ihre Eingaben.');
+  await expect(page.getByRole('alert')).toHaveText('Breitengrad und Längengrad nur zusammen angeben.');
   await page.getByLabel('Längengrad').fill('13,4');
   // The answers to the requests that create objects get lost. The client must find each object instead of creating
   // it again.

@@ -72,13 +72,17 @@ export const germanExtras = {
   },
   editing: {
     clearFirst: 'Zuerst klären, was oben rot steht',
+    emptyReport: 'Bitte mindestens ein Feld ausfüllen.',
     leave: 'Verlassen',
     onItsWay: 'Ihre Änderungen sind schon unterwegs zum Server. Das Formular verlassen?',
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
   errors: {
+    CASSETTES_EXCEED_PLAN: 'Es sind mehr Kassetten montiert als geplant.',
+    COORDINATES_INCOMPLETE: 'Breitengrad und Längengrad nur zusammen angeben.',
     DOCUMENT_WITHDRAWN:
       'Dieses Dokument wurde archiviert und gilt nicht mehr. Die aktuellen Pläne stehen in der Dokumentliste des Projekts.',
+    FIBRES_WITHOUT_TUBE: 'Die Faserzahl muss ein Vielfaches der Fasern je Tube sein (höchstens 2048 Tuben).',
     NOT_CONFIRMED:
       'Der Server hat noch nichts bestätigt. Die App sieht weiter nach, ob es angekommen ist: Bitte kurz warten.',
     NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
@@ -336,13 +340,17 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
   },
   editing: {
     clearFirst: 'Сначала решите то, что выделено выше красным',
+    emptyReport: 'Заполните хотя бы одно поле.',
     leave: 'Закрыть',
     onItsWay: 'Ваши изменения уже отправляются на сервер. Закрыть форму?',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
   errors: {
+    CASSETTES_EXCEED_PLAN: 'Установлено больше кассет, чем запланировано.',
+    COORDINATES_INCOMPLETE: 'Широту и долготу указывайте только вместе.',
     DOCUMENT_WITHDRAWN:
       'Этот документ отправлен в архив и больше не действует. Актуальные планы — в списке документов проекта.',
+    FIBRES_WITHOUT_TUBE: 'Количество волокон должно быть кратно числу волокон в тубе (не более 2048 туб).',
     NOT_CONFIRMED:
       'Сервер ещё ничего не подтвердил. Приложение продолжает проверять, дошли ли данные: подождите немного.',
     NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',

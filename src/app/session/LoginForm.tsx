@@ -47,7 +47,7 @@ export function LoginForm({ request }: { readonly request: UseMutationResult<voi
         autoComplete="current-password"
         data-testid="password-input"
       />
-      <ValidationAlert invalid={form.problem !== undefined} text={form.problem}>
+      <ValidationAlert invalid={form.problem !== undefined} texts={form.problem}>
         <AuthErrorMessage error={request.error} loginContext />
       </ValidationAlert>
       <button type="submit" className="primary" disabled={request.isPending} data-testid="login-submit">

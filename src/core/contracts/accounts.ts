@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { looseOptional, stringOrEmpty } from './answerFields.ts';
+import type { Explanation } from './Explanation.ts';
 import { lineText, listOf, text, trimmedText, uuid, Version } from './fields.ts';
 import { lazySchema } from './lazySchema.ts';
 
@@ -66,6 +67,12 @@ const companyName = lazySchema(() => lineText(2, 200));
 export const LoginInput = lazySchema(() => z.strictObject({ login, password: knownPassword }));
 export type LoginInput = z.infer<typeof LoginInput>;
 
+const unconfirmedPassword = {
+  path: ['confirmPassword'],
+  message: 'PASSWORDS_DO_NOT_MATCH',
+  params: { text: 'errors.PASSWORDS_DO_NOT_MATCH' } satisfies Explanation,
+};
+
 export const CompanyRegistrationInput = lazySchema(() =>
   z
     .strictObject({
@@ -78,20 +85,14 @@ export const CompanyRegistrationInput = lazySchema(() =>
       password: newPassword,
       confirmPassword: newPassword,
     })
-    .refine((input) => input.password === input.confirmPassword, {
-      path: ['confirmPassword'],
-      message: 'PASSWORDS_DO_NOT_MATCH',
-    }),
+    .refine((input) => input.password === input.confirmPassword, unconfirmedPassword),
 );
 export type CompanyRegistrationInput = z.infer<typeof CompanyRegistrationInput>;
 
 export const PasswordChangeInput = lazySchema(() =>
   z
     .strictObject({ currentPassword: knownPassword, newPassword, confirmPassword: newPassword })
-    .refine((input) => input.newPassword === input.confirmPassword, {
-      path: ['confirmPassword'],
-      message: 'PASSWORDS_DO_NOT_MATCH',
-    }),
+    .refine((input) => input.newPassword === input.confirmPassword, unconfirmedPassword),
 );
 export type PasswordChangeInput = z.infer<typeof PasswordChangeInput>;
 

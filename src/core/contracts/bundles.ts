@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { Explanation } from './Explanation.ts';
 import { ColorCode, LocationType } from './enumerations.ts';
 import { lineText, note, uuid, Version } from './fields.ts';
 
@@ -42,6 +43,9 @@ export type BundleExtensionInput = z.infer<typeof BundleExtensionInput>;
 export const ExtraMarkingInput = z.strictObject({ color: ColorCode, identifier: lineText(1, 40) });
 export type ExtraMarkingInput = z.infer<typeof ExtraMarkingInput>;
 
+/** For ducts beyond the twelfth with a missing or duplicate marking. */
+export const markingsExplanation: Explanation = { text: 'errors.EXPLICIT_DUCT_MARKINGS_REQUIRED' };
+
 export const BundleInput = z
   .strictObject({
     designation: lineText(1, 200),
@@ -51,14 +55,14 @@ export const BundleInput = z
     locations: z.array(BundleLocationInput).max(128).default([]),
     extraMarkings: z.array(ExtraMarkingInput).max(116).default([]),
   })
-  .refine(
-    (bundle) => bundle.extraMarkings.length === Math.max(0, bundle.ductCount - 12),
-    'Explicit markings required after duct 12',
-  )
+  .refine((bundle) => bundle.extraMarkings.length === Math.max(0, bundle.ductCount - 12), {
+    message: 'Explicit markings required after duct 12',
+    params: markingsExplanation,
+  })
   .refine(
     ({ extraMarkings }) =>
       new Set(extraMarkings.map((marking) => marking.identifier)).size === extraMarkings.length,
-    'Duplicate extra identifier',
+    { message: 'Duplicate extra identifier', params: markingsExplanation },
   );
 export type BundleInput = z.infer<typeof BundleInput>;
 

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { anyCode, listOrEmpty, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { Microduct } from './bundles.ts';
+import type { Explanation } from './Explanation.ts';
 import { CableOrigin, CableSide, ColorCode, EndpointType, TubeAllocation } from './enumerations.ts';
 import { hasChange, lineText, metreMarker, note, trimmedText, uuid, Version } from './fields.ts';
 
@@ -120,7 +121,23 @@ export function hasWholeTubes({ rezizCount, fibersPerTube }: { rezizCount: numbe
   const tubeCount = rezizCount / fibersPerTube;
   return Number.isInteger(tubeCount) && tubeCount <= 2048;
 }
-const wholeTubes = { message: 'Invalid tube construction', path: ['rezizCount'] };
+
+/** Like `hasWholeTubes`, for cables whose construction may be unknown. */
+export function hasWholeOrNoTubes(counts: { rezizCount: number | null; fibersPerTube: number | null }) {
+  const { rezizCount, fibersPerTube } = counts;
+  return rezizCount === null || fibersPerTube === null
+    ? rezizCount === fibersPerTube
+    : hasWholeTubes({ rezizCount, fibersPerTube });
+}
+
+export const wholeTubes = {
+  message: 'Invalid tube construction',
+  path: ['rezizCount'],
+  params: {
+    text: 'errors.FIBRES_WITHOUT_TUBE',
+    fields: ['rezizCount', 'fibersPerTube'],
+  } satisfies Explanation,
+};
 
 export const CableConstructionInput = z
   .strictObject({ ...construction, version: Version })
@@ -138,13 +155,7 @@ export const CableCorrectionInput = z
     kvzId: uuid.nullable(),
     version: Version,
   })
-  .refine(
-    ({ rezizCount, fibersPerTube }) =>
-      rezizCount === null || fibersPerTube === null
-        ? rezizCount === fibersPerTube
-        : hasWholeTubes({ rezizCount, fibersPerTube }),
-    wholeTubes,
-  );
+  .refine(hasWholeOrNoTubes, wholeTubes);
 export type CableCorrectionInput = z.infer<typeof CableCorrectionInput>;
 
 export const CableNamesInput = z.strictObject({

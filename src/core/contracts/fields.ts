@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { Explanation } from './Explanation.ts';
 import { lazySchema } from './lazySchema.ts';
 import { toPlainLine } from './toPlainText.ts';
 
@@ -46,6 +47,12 @@ function hasLength(shortest: number, longest: number) {
   return ({ length }: string) => length >= shortest && length <= longest;
 }
 
+/** The reason that a user gives for a decision or a change. */
+export const reason = lazySchema(() => {
+  const params = { text: 'planning.reasonShort' } satisfies Explanation;
+  return z.string().trim().refine(hasLength(3, 4000), { params });
+});
+
 /** A note or a description in a request body. */
 export const note = lazySchema(() => trimmedText(0, 4000).nullable());
 
@@ -77,6 +84,11 @@ export function listOf<Item extends z.ZodType>(item: Item) {
 export function hasBothOrNoCoordinates(place: { latitude: number | null; longitude: number | null }) {
   return (place.latitude === null) === (place.longitude === null);
 }
+
+export const coordinatesExplanation: Explanation = {
+  text: 'errors.COORDINATES_INCOMPLETE',
+  fields: ['latitude', 'longitude'],
+};
 
 /** Whether the body of a change contains anything besides the version that it is based on. */
 export function hasChange(body: { version: Version }) {

@@ -1,6 +1,8 @@
 import { z } from 'zod';
+import type { Explanation } from './Explanation.ts';
 import { ConstructionStatus, KvzChecklistCode, KvzIssueCode } from './enumerations.ts';
 import {
+  coordinatesExplanation,
   hasBothOrNoCoordinates,
   latitude,
   lineText,
@@ -84,7 +86,10 @@ export const placeInput = z.strictObject({
   latitude: latitude.nullable().default(null),
   longitude: longitude.nullable().default(null),
 });
-const kvzCoordinates = 'Coordinates must be supplied together';
+const kvzCoordinates = {
+  message: 'Coordinates must be supplied together',
+  params: coordinatesExplanation,
+};
 
 export const KvzInput = placeInput.refine(hasBothOrNoCoordinates, kvzCoordinates);
 export type KvzInput = z.infer<typeof KvzInput>;
@@ -98,7 +103,13 @@ const cassetteCount = z.int().min(0).max(10_000);
 
 export const KvzCassettesInput = z
   .strictObject({ plannedCassettes: cassetteCount, installedCassettes: cassetteCount, version: Version })
-  .refine((input) => input.installedCassettes <= input.plannedCassettes, 'Installed must not exceed planned');
+  .refine((input) => input.installedCassettes <= input.plannedCassettes, {
+    message: 'Installed must not exceed planned',
+    params: {
+      text: 'errors.CASSETTES_EXCEED_PLAN',
+      fields: ['plannedCassettes', 'installedCassettes'],
+    } satisfies Explanation,
+  });
 export type KvzCassettesInput = z.infer<typeof KvzCassettesInput>;
 
 export const KvzCableLengthInput = z.strictObject({

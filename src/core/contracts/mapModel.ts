@@ -9,7 +9,7 @@ import {
   stringOrEmpty,
 } from './answerFields.ts';
 import type { PopPhysicalType, ProjectStatus } from './enumerations.ts';
-import { hasBothOrNoCoordinates, latitude, longitude, Version } from './fields.ts';
+import { coordinatesExplanation, hasBothOrNoCoordinates, latitude, longitude, Version } from './fields.ts';
 
 const common = {
   id: z.string(),
@@ -92,7 +92,7 @@ export const CoordinatesInput = z
     source: z.enum(['GPS', 'MANUAL']),
     version: Version,
   })
-  .refine(hasBothOrNoCoordinates)
+  .refine(hasBothOrNoCoordinates, { params: coordinatesExplanation })
   .refine((place) => place.source === 'MANUAL' || place.latitude !== null);
 export type CoordinatesInput = z.infer<typeof CoordinatesInput>;
 

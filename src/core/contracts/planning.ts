@@ -10,9 +10,7 @@ import {
 } from './answerFields.ts';
 import { SpliceProposalState } from './editing.ts';
 import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { note, pageOf, reachedPoint, trimmedText, uuid, Version } from './fields.ts';
-
-const reason = trimmedText(3, 4000);
+import { note, pageOf, reachedPoint, reason, trimmedText, uuid, Version } from './fields.ts';
 
 /** A revision of a splice plan, in the list of its closure or POP. */
 export const PlanRevision = z.object({

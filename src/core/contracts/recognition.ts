@@ -13,7 +13,7 @@ import {
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import type { IMPORT_ENTRY_STATES } from './enumerations.ts';
-import { trimmedText, uuid, Version } from './fields.ts';
+import { reason, uuid, Version } from './fields.ts';
 import { ImportEntry } from './importEntries.ts';
 import { shownPage, shownRectangle } from './sourceRegions.ts';
 
@@ -131,8 +131,6 @@ export const ProposedEdge = z.object({
 });
 export type ProposedEdge = z.infer<typeof ProposedEdge>;
 export const ProposedEdgePage = shownPageOf(ProposedEdge);
-
-const reason = trimmedText(3, 4000);
 
 export const ProposedEdgeInput = z.strictObject({
   version: Version,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { hasBothOrNoCoordinates, note, uuid, Version } from './fields.ts';
+import { coordinatesExplanation, hasBothOrNoCoordinates, note, uuid, Version } from './fields.ts';
 import { placeInput } from './kvz.ts';
 
 /** A manhole. */
@@ -19,7 +19,7 @@ export const Schacht = z.object({
 export type Schacht = z.infer<typeof Schacht>;
 
 const schachtFields = placeInput.extend({ note: note.default(null) });
-const schachtCoordinates = 'Coordinates required together';
+const schachtCoordinates = { message: 'Coordinates required together', params: coordinatesExplanation };
 
 export const SchachtInput = schachtFields.refine(hasBothOrNoCoordinates, schachtCoordinates);
 export type SchachtInput = z.infer<typeof SchachtInput>;

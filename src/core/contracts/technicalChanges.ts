@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { EndpointType, PlanCableRole, SplicePlanStatus } from './enumerations.ts';
-import { lineText, listOf, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, listOf, reason, trimmedText, uuid, Version } from './fields.ts';
 
 export const TopologyMode = z.enum(['CORRECT', 'REPLACE']);
 export type TopologyMode = z.infer<typeof TopologyMode>;
@@ -13,7 +13,7 @@ const topologyFields = {
   mode: TopologyMode,
   a: TopologyPoint,
   b: TopologyPoint,
-  reason: trimmedText(3, 4000),
+  reason,
   newRole: PlanCableRole,
   /** At the new end points, the tubes are first planned as reserves. */
   reserveNewEnds: z.literal(true),

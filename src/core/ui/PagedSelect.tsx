@@ -27,6 +27,7 @@ interface Props<Row> {
   /** Whether the form can be sent without a choice. */
   readonly isOptional?: boolean;
   readonly isDisabled?: boolean;
+  readonly isInvalid?: boolean;
 }
 
 /**
@@ -35,7 +36,7 @@ interface Props<Row> {
  */
 export function PagedSelect<Row extends { readonly id: string }>(props: Props<Row>) {
   const { label, query, page, onPage, search, value, onChange, describe, chosenName = '…' } = props;
-  const { isOptional = false, isDisabled = false } = props;
+  const { isOptional = false, isDisabled = false, isInvalid = false } = props;
   const { t } = useTexts();
   const { noneLabel = t('reziz.choose') } = props;
   const [chosen, setChosen] = useState({ id: '', name: '' });
@@ -63,6 +64,7 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
           <select
             value={value}
             required={!isOptional}
+            aria-invalid={isInvalid}
             disabled={isDisabled || !data || isPlaceholderData}
             onChange={({ target }) => choose(target.value)}
           >

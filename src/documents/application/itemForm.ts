@@ -1,7 +1,8 @@
 import { z } from 'zod';
+import { markingsExplanation } from '../../core/contracts/bundles.ts';
 import type { FieldValues } from '../../core/contracts/editing.ts';
 import { COLOR_CODES, ColorCode } from '../../core/contracts/enumerations.ts';
-import { trimmedText, Version } from '../../core/contracts/fields.ts';
+import { reason, Version } from '../../core/contracts/fields.ts';
 import {
   APPLICATION_ACTIONS,
   APPLICATION_FIELDS,
@@ -81,7 +82,7 @@ export function isNeededToCreate(kind: ApplicationKind, field: string): boolean 
 
 const TypedItem = z.looseObject({
   version: Version,
-  reason: trimmedText(3, 4000),
+  reason,
   action: z.enum(APPLICATION_ACTIONS),
   targetId: z.string(),
   markings: z.record(
@@ -101,7 +102,9 @@ export function itemContract({ id, objectType, targetType, fields }: Application
     for (const name of names) if (isNeededToCreate(objectType, name) && !typed[name]) complain(name);
     const markings = listMarkings(typed);
     const isUncolored = markings.some(({ color }) => color === '');
-    if (isUncolored || findUnclearDucts(markings).length > 0) complain('markings');
+    if (isUncolored || findUnclearDucts(markings).length > 0) {
+      context.addIssue({ code: 'custom', path: ['markings'], params: markingsExplanation });
+    }
   })
     .transform(
       (typed): ApplicationItemsInput => ({

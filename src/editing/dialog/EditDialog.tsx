@@ -52,7 +52,8 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
   const names = info && { row: info.row, choices: info.choices, labels, locale };
   const isClosedToUser = mode === 'metadata' && info?.canEdit === false;
   const hasFields = form !== undefined && mode !== 'history' && !isClosedToUser;
-  const isStale = !edit.hasProblem && isStaleWrite(error);
+  const hasProblem = edit.problems.length > 0;
+  const isStale = !hasProblem && isStaleWrite(error);
   const isBlocked = preview !== undefined && preview.answer.blockers.length > 0;
   const close = () => askBefore(onClose, edit.isUnsaved);
 
@@ -82,7 +83,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
         info={info}
         form={form}
         isBusy={isBusy}
-        isChecked={edit.hasProblem}
+        problems={edit.problems}
         onChange={edit.change}
         onLabel={(id, name) => setLabels((known) => (known[id] === name ? known : { ...known, [id]: name }))}
       />
@@ -101,7 +102,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
         <>
           <div className="save-outcome">
             {isBusy && <SavingNote label={mode === 'technical' && !preview ? t('loading') : undefined} />}
-            <ValidationAlert invalid={edit.hasProblem}>
+            <ValidationAlert invalid={hasProblem} texts={edit.problems.map(({ text }) => text)}>
               <ErrorAlert error={error} />
             </ValidationAlert>
             <CreatedNote created={edit.reported} />

@@ -31,6 +31,7 @@ interface Props {
   readonly onLabel?: (id: string, label: string) => void;
   /** Whether to mark a missing value as invalid. */
   readonly isChecked?: boolean;
+  readonly isInvalid?: boolean;
 }
 
 /** Renders the input that fits a field of a record. */
@@ -46,6 +47,7 @@ export function EditField(props: Props) {
     values,
     onLabel,
     isChecked = false,
+    isInvalid = false,
   } = props;
   const input = chooseEditInput({
     name,
@@ -66,6 +68,7 @@ export function EditField(props: Props) {
         kind={input.kind}
         title={label}
         value={text}
+        isInvalid={isInvalid}
         onChange={onChange}
         {...(onLabel && { onLabel })}
         {...(input.isOfPlan && planId && { planId })}
@@ -82,6 +85,7 @@ export function EditField(props: Props) {
         limits={input.limits}
         clamps={name === 'ductCount'}
         required={required}
+        isInvalid={isInvalid}
         onChange={onChange}
       />
     );
@@ -117,7 +121,7 @@ export function EditField(props: Props) {
           {...attributes}
           value={isNamed ? toOneLine(text) : ''}
           required={required && isNamed}
-          aria-invalid={isChecked && required && text.trim() === ''}
+          aria-invalid={isInvalid || (isChecked && required && text.trim() === '')}
           maxLength={input.maxLength}
           autoComplete="off"
         />
@@ -127,7 +131,7 @@ export function EditField(props: Props) {
   return (
     <label>
       {label}
-      <select {...attributes}>
+      <select {...attributes} aria-invalid={isInvalid}>
         <Options input={input} choices={choices} />
       </select>
     </label>

@@ -1,3 +1,4 @@
+import type { Explanation } from '../../core/contracts/Explanation.ts';
 import type { FieldChoice, FieldValues, ObjectEditInfo } from '../../core/contracts/editing.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
@@ -25,15 +26,16 @@ interface Props {
   readonly info: ObjectEditInfo | undefined;
   readonly form: EditForm;
   readonly isBusy: boolean;
-  /** Whether to mark missing values as invalid. */
-  readonly isChecked: boolean;
+  /** What prevented the form from being sent. The fields concerned are marked as invalid. */
+  readonly problems: readonly Explanation[];
   readonly onChange: (form: EditForm) => void;
   readonly onLabel: (id: string, label: string) => void;
 }
 
 /** The fields for correcting an object or reporting an error in it. */
-export function EditFormFields({ object, info, form, isBusy, isChecked, onChange, onLabel }: Props) {
+export function EditFormFields({ object, info, form, isBusy, problems, onChange, onLabel }: Props) {
   const { t } = useTexts();
+  const isChecked = problems.length > 0;
   const { projectId, kind, id } = object;
   const { values, mode } = form;
   const planId = kind === 'SplicePlan' ? id : (info?.row.planId ?? undefined);
@@ -54,6 +56,7 @@ export function EditFormFields({ object, info, form, isBusy, isChecked, onChange
             planId={planId}
             values={values}
             isChecked={isChecked}
+            isInvalid={problems.some(({ fields }) => fields?.includes(name))}
             onChange={(value) => onChange(changeValue(form, name, value))}
             onLabel={onLabel}
           />

@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest';
 import type { EditedRow } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
-import { beginEdit, canSend, changeValue, chooseOutcome, listAddedDucts, listChanges } from './editForm.ts';
+import {
+  beginEdit,
+  changeValue,
+  chooseOutcome,
+  listAddedDucts,
+  listChanges,
+  listProblems,
+} from './editForm.ts';
 import { technicalDefaults } from './technicalDefaults.ts';
 
 const pending = { changes: { number: 2 }, before: { number: 1 } };
@@ -47,16 +54,28 @@ it.each([
 it('requires a colour and a unique identifier for each added duct', () => {
   const form = { ...begin('MicroductBundle', { ductCount: 12, diameter: 7 }), reason: 'Nachgelegt' };
   const mark = (color: 'RED' | '', identifier: string) =>
-    canSend({
+    listProblems({
       ...changeValue(form, 'ductCount', 14),
       markings: { 13: { color: 'RED', identifier: 'A' }, 14: { color, identifier } },
     });
+  const unmarked = [{ text: 'errors.EXPLICIT_DUCT_MARKINGS_REQUIRED' }];
   expect([mark('RED', 'B'), mark('', 'B'), mark('RED', ' A '), mark('RED', '')]).toEqual([
-    true,
-    false,
-    false,
-    false,
+    [],
+    unmarked,
+    unmarked,
+    unmarked,
   ]);
+});
+
+it.each([
+  ['Schacht', { latitude: 52.5, longitude: null }, ['latitude', 'longitude']],
+  ['Schacht', { latitude: null, longitude: null }, undefined],
+  ['CableConnection', { rezizCount: 100, fibersPerTube: 12 }, ['rezizCount', 'fibersPerTube']],
+  ['CableConnection', { rezizCount: 96, fibersPerTube: null }, ['rezizCount', 'fibersPerTube']],
+  ['CableConnection', { rezizCount: null, fibersPerTube: null }, undefined],
+] as const)('names the fields of a %s that contradict each other in %o', (kind, values, fields) => {
+  const form = { ...begin(kind, {}), values, reason: 'Aufmaß' };
+  expect(listProblems(form).map((problem) => problem.fields)).toEqual(fields ? [fields] : []);
 });
 
 it('allows a single outcome for a proposal, which can be cleared again', () => {

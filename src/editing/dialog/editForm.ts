@@ -1,6 +1,10 @@
+import { z } from 'zod';
+import { markingsExplanation } from '../../core/contracts/bundles.ts';
+import { hasWholeOrNoTubes, wholeTubes } from '../../core/contracts/cables.ts';
+import { type Explanation, readExplanation } from '../../core/contracts/Explanation.ts';
 import type { EditedRow, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
-import type { Version } from '../../core/contracts/fields.ts';
+import { coordinatesExplanation, hasBothOrNoCoordinates, type Version } from '../../core/contracts/fields.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import {
   type DuctMarking,
@@ -174,13 +178,28 @@ export function isEdited(form: EditForm): boolean {
   );
 }
 
-export function canSend(form: EditForm): boolean {
-  if (form.mode === 'report') return isEdited(form);
-  if (asksForReason(form) && !hasReason(form)) return false;
-  if (form.values.delete) return true;
+/** The rules about several fields. Objects without these fields don't break them. */
+const fieldRules = [
+  z
+    .object({ latitude: z.number().nullable(), longitude: z.number().nullable() })
+    .refine(hasBothOrNoCoordinates, { params: coordinatesExplanation }),
+  z
+    .object({ rezizCount: z.number().nullable(), fibersPerTube: z.number().nullable() })
+    .refine(hasWholeOrNoTubes, wholeTubes),
+];
+
+/** Returns what prevents the form from being sent. */
+export function listProblems(form: EditForm): readonly Explanation[] {
+  if (form.mode === 'report') return isEdited(form) ? [] : [{ text: 'editing.emptyReport' }];
+  const problems: Explanation[] = [];
+  if (asksForReason(form) && !hasReason(form)) problems.push({ text: 'planning.reasonShort' });
+  if (form.values.delete) return problems;
+  if (!canSendFields(form.values, form.kind)) problems.push({ text: 'validation' });
   const ducts = listAddedDucts(form);
   const areMarked = ducts.every(({ color }) => color !== '') && findUnclearDucts(ducts).length === 0;
-  return areMarked && canSendFields(form.values, form.kind);
+  if (!areMarked) problems.push(markingsExplanation);
+  const issues = fieldRules.flatMap((rule) => rule.safeParse(form.values).error?.issues ?? []);
+  return [...problems, ...issues.flatMap((issue) => readExplanation(issue) ?? [])];
 }
 
 /** Returns the changes to send. For a removal, the other fields are ignored. */

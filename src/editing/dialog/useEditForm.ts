@@ -9,12 +9,12 @@ import { canRepeat } from '../writing/canRepeat.ts';
 import { useServerWrite } from '../writing/useServerWrite.ts';
 import {
   beginEdit,
-  canSend,
   continueEdit,
   type EditForm,
   type EditMode,
   isEdited,
   listChanges,
+  listProblems,
   typedSince,
 } from './editForm.ts';
 import { type EditedObject, editInfoQuery } from './editObject.ts';
@@ -104,7 +104,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   function submit() {
     if (!form || preview || save.isPending || ask.isPending) return;
     setWasSent(true);
-    if (!canSend(form)) return;
+    if (listProblems(form).length > 0) return;
     if (form.mode === 'report') send(writeReport(object, form));
     if (form.mode === 'metadata') send(writeMetadata(object, form));
     if (form.mode !== 'technical') return;
@@ -129,7 +129,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
     isUnsaved: form !== undefined && isEdited(form),
     isBusy: save.isPending || ask.isPending,
     error: save.error ?? ask.error,
-    hasProblem: wasSent && form !== undefined && !canSend(form),
+    problems: wasSent && form ? listProblems(form) : [],
     change,
     submit,
     confirm,

@@ -15,6 +15,7 @@ interface Props {
   readonly onChange: (value: TypedNumber) => void;
   readonly clamps?: boolean;
   readonly required?: boolean;
+  readonly isInvalid?: boolean;
 }
 
 /**

@@ -88,7 +88,7 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
   const { problem, error, isSaved, isEdited, created } = form;
   return (
     <>
-      <ValidationAlert invalid={problem !== undefined} text={problem}>
+      <ValidationAlert invalid={problem !== undefined} texts={problem}>
         {error && showError ? showError(error) : <ErrorAlert error={error} />}
       </ValidationAlert>
       <CreatedNote created={created} />

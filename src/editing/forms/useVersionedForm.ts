@@ -2,6 +2,7 @@ import { type ChangeEvent, useId, useLayoutEffect, useRef, useState } from 'reac
 import { flushSync } from 'react-dom';
 import type { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { readExplanation } from '../../core/contracts/Explanation.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -177,7 +178,8 @@ export function useVersionedForm<
   }
   // The types of `text` and `check` only allow names of fields with a matching value.
   const changeOne = (name: string, value: string | boolean) => change({ [name]: value } as Partial<Fields>);
-  const isInvalid = (name: PropertyKey) => issues.some(({ path }) => path[0] === name);
+  const isInvalid = (name: string) =>
+    issues.some((issue) => issue.path[0] === name || readExplanation(issue)?.fields?.includes(name));
 
   function check(fields: Fields) {
     const input = readFields(fields, format);
@@ -307,8 +309,8 @@ export interface FormState {
   readonly created?: CreatedRecord | undefined;
   readonly canSend: boolean;
   readonly error: unknown;
-  /** The text that explains what is wrong with the input. */
-  readonly problem?: TextKey | undefined;
+  /** The texts that explain what is wrong with the input. */
+  readonly problem?: readonly TextKey[] | undefined;
   readonly submit: () => void;
   /** Takes over the current record, but keeps what the user has changed. */
   readonly reload: () => void;
@@ -335,7 +337,6 @@ function useDraft<Fields extends object>(keptAs: string | undefined, secrets: re
   return [keptAs ?? ownKey, draft, setDraft, kept[3]] as const;
 }
 
-function problemOf(issues: readonly z.core.$ZodIssue[]): TextKey {
-  const isUnconfirmed = issues.some(({ message }) => message === 'PASSWORDS_DO_NOT_MATCH');
-  return isUnconfirmed ? 'errors.PASSWORDS_DO_NOT_MATCH' : 'validation';
+function problemOf(issues: readonly z.core.$ZodIssue[]): readonly TextKey[] {
+  return [...new Set(issues.map((issue) => readExplanation(issue)?.text ?? 'validation'))];
 }

@@ -30,6 +30,7 @@ interface Props {
   readonly disabled?: boolean;
   /** Whether the user must choose an object. */
   readonly required?: boolean;
+  readonly isInvalid?: boolean;
 }
 
 /** These kinds can only be searched within a parent object, not in a whole project. */
@@ -47,7 +48,7 @@ export function RemoteObjectPicker(props: Props) {
 
 function ObjectChoice(props: Props) {
   const { projectId, kind, value, onChange, title, planId, parentId, role, scope, state, onLabel } = props;
-  const { disabled = false, required = false } = props;
+  const { disabled = false, required = false, isInvalid = false } = props;
   const { t } = useTexts();
   const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));
   // The name of an object chosen from the list is known. Only the id of an object chosen elsewhere is sent to the
@@ -99,6 +100,7 @@ function ObjectChoice(props: Props) {
       chosenName={selected && nameFound(selected)}
       isOptional={!required}
       isDisabled={disabled || waitsForParent}
+      isInvalid={isInvalid}
     />
   );
 }

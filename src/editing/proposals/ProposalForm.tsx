@@ -95,7 +95,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
           projectId={plan.projectId}
           planId={plan.id}
           values={values}
-          isChecked={wasSent}
+          isInvalid={wasSent && input.error?.issues.some(({ path }) => path[0] === name) === true}
           onChange={(value) => setValues((current) => ({ ...current, [name]: value }))}
         />
       ))}

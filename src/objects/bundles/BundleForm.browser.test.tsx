@@ -37,7 +37,7 @@ it('keeps the markings of the ducts while the user retypes the number of ducts, 
   ]);
 });
 
-it('limits the number of ducts when its field loses the focus, and marks missing and duplicate markings', async () => {
+it('limits the number of ducts when its field loses the focus, and explains and marks missing and duplicate markings', async () => {
   const { sent } = renderWithServer(<BundleForm projectId="p" onSaved={() => undefined} />, () => ({}));
   const designation = page.getByLabelText('Bezeichnung');
   await ductCount.fill('200');
@@ -52,7 +52,9 @@ it('limits the number of ducts when its field loses the focus, and marks missing
   await markingOf(13).getByRole('textbox').fill('Ring');
   await markingOf(14).getByRole('textbox').fill('Ring ');
   await page.getByRole('button', { name: 'Speichern' }).click();
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben.');
+  const alert = page.getByRole('alert');
+  await expect.element(alert).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben.');
+  await expect.element(alert).toHaveTextContent('Jedes zusätzliche Rohr nach 12 benötigt eine Farbe');
   const marks = markings
     .getByRole('textbox')
     .elements()

@@ -20,6 +20,35 @@ it('sends typed counts with the version that they are based on, and shows the cu
   await expect.element(page.getByLabelText('Geplante Kassetten')).toHaveValue('12');
 });
 
+it.each([
+  [
+    'a latitude without a longitude',
+    <KvzForm key="place" projectId="p" kvz={kvzFixture} />,
+    ['Breitengrad (optional)', '52,5'],
+    'Breitengrad und Längengrad nur zusammen angeben.',
+    ['Breitengrad (optional)', 'Längengrad (optional)'],
+  ],
+  [
+    'more installed than planned cassettes',
+    <KvzCassetteForm key="cassettes" kvz={kvzFixture} />,
+    ['Montierte Kassetten', '9'],
+    'Es sind mehr Kassetten montiert als geplant.',
+    ['Geplante Kassetten', 'Montierte Kassetten'],
+  ],
+] as const)(
+  'explains why it refuses %s, and marks both fields',
+  async (_, form, [label, typed], text, marked) => {
+    const { sent } = renderWithServer(form, () => ({}));
+    await page.getByLabelText(label).fill(typed);
+    await save.click();
+    await expect.element(page.getByRole('alert')).toHaveTextContent(text);
+    const inputs = page.getByRole('textbox').elements() as HTMLInputElement[];
+    const invalid = inputs.filter(({ ariaInvalid }) => ariaInvalid === 'true');
+    expect(invalid.map(({ labels }) => labels?.[0]?.textContent)).toEqual(marked);
+    expect(sent).toEqual([]);
+  },
+);
+
 it('doesn’t save a malformed length as a missing one', async () => {
   const kvz = { ...kvzFixture, cableLength: 120.5 };
   const form = <KvzLengthForm kvz={kvz} onSaved={() => undefined} onCancel={() => undefined} />;

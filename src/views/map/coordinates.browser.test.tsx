@@ -53,9 +53,9 @@ it.each([
   ['90', '-180', { latitude: 90, longitude: -180 }],
   ['52,5', '13.4', { latitude: 52.5, longitude: 13.4 }],
   ['', ' ', { latitude: null, longitude: null }],
-  ['52,5', '', undefined],
-  ['90,000001', '13', undefined],
-  ['52,5,1', '13', undefined],
+  ['52,5', '', 'Breitengrad und Längengrad nur zusammen angeben.'],
+  ['90,000001', '13', 'Bitte prüfen Sie Ihre Eingaben.'],
+  ['52,5,1', '13', 'Bitte prüfen Sie Ihre Eingaben.'],
 ])('sends typed coordinates unless they are invalid: %j, %j', async (latitude, longitude, expected) => {
   const onClose = vi.fn();
   const { sent } = renderWithServer(formOf(closure, onClose), () => ({}));
@@ -63,11 +63,11 @@ it.each([
   await page.getByLabelText('Längengrad').fill(longitude);
   const save = button('Speichern').element() as HTMLButtonElement;
   save.click();
-  if (expected) {
+  if (typeof expected === 'object') {
     await expect.poll(() => onClose.mock.calls.length).toBe(1);
     expect(sent.map(({ body }) => body)).toEqual([{ ...expected, source: 'MANUAL', version: 3 }]);
   } else {
-    await expect.element(page.getByText('Bitte prüfen Sie Ihre Eingaben.').first()).toBeVisible();
+    await expect.element(page.getByText(expected).first()).toBeVisible();
     expect(sent).toEqual([]);
   }
 });

@@ -53,6 +53,7 @@ export function TopologyFields({ cable, form, onLabel }: Props) {
           onChange={(id) => choose(chooseObject(end, id))}
           title={t('stage322.endpointObject')}
           required
+          isInvalid={form.problem !== undefined && end.id === ''}
           onLabel={onLabel}
         />
         <RemoteObjectPicker
