@@ -113,6 +113,33 @@ test('Back leads to the parent page if a page was opened by a link', { tag: '@ap
   await link.waitForURL('**/projects/P/kvz/K');
 });
 
+test('each screen names its tab in the active language, and is announced when it opens', {
+  tag: '@app',
+}, async ({ page }) => {
+  const announced = page.locator('.v339 > [aria-live]');
+  await signIn(page, 'crew1');
+  await expect(page).toHaveTitle('Start – Duderedi Zuziv');
+  await page.getByRole('link', { name: 'Auenviertel' }).first().click();
+  await expect(page).toHaveTitle('Auenviertel – Projekt – Duderedi Zuziv');
+  await expect(announced).toHaveText('Projekt');
+  await page.getByRole('link', { name: 'KVz-Schränke' }).click();
+  await page
+    .getByRole('main')
+    .getByRole('link', { name: /^KVz 1\b/ })
+    .first()
+    .click();
+  await expect(page).toHaveTitle('KVz 1 – KVz-Schrank – Duderedi Zuziv');
+  await expect(announced).toHaveText('KVz-Schrank');
+  await page.goBack();
+  await expect(page).toHaveTitle('Auenviertel – KVz-Schränke – Duderedi Zuziv');
+
+  await page.goto('/settings');
+  await page.getByLabel('Sprache').selectOption('ru');
+  await expect(page).toHaveTitle('Настройки – Duderedi Zuziv');
+  await page.getByRole('button', { name: 'Выйти' }).click();
+  await expect(page).toHaveTitle('Duderedi Zuziv');
+});
+
 async function openAll(page: Page, addresses: readonly (readonly [string, string])[]) {
   const title = page.getByTestId('nav-screen-title');
   for (const [path, expected] of addresses) {

@@ -7,6 +7,7 @@ import { ContentLink } from './ContentLink.tsx';
 import { DesktopHeader } from './DesktopHeader.tsx';
 import './frame.css';
 import { MobileHeader } from './MobileHeader.tsx';
+import { ScreenName } from './ScreenName.tsx';
 import { Sidebar } from './Sidebar.tsx';
 import { StickyNav } from './StickyNav.tsx';
 
@@ -27,6 +28,7 @@ export function AppLayout({ user, onLogout, children }: Props) {
   return (
     <div className="v339">
       <ContentLink content={content} />
+      <ScreenName content={content} />
       {isWide && <Sidebar user={user} />}
       <div className="v-workspace">
         <Header user={user} onLogout={onLogout} />

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { tabTitle } from './tabTitle.ts';
+
+test.each([
+  ['/home', 'Start', 'Start – Duderedi Zuziv'],
+  ['/projects', 'Ihre Projekte', 'Ihre Projekte – Duderedi Zuziv'],
+  ['/browse/kvz', 'KVz', 'KVz – Duderedi Zuziv'],
+  ['/nowhere', '', 'Duderedi Zuziv'],
+  ['/projects/P', 'Auenviertel', 'Auenviertel – Projekt – Duderedi Zuziv'],
+  ['/projects/P/members', 'Auenviertel', 'Auenviertel – Zugriffe – Duderedi Zuziv'],
+  ['/projects/P/reports', 'Auenviertel', 'Auenviertel – Berichte – Duderedi Zuziv'],
+  ['/projects/P/manage', 'Projektverwaltung', 'Projektverwaltung – Duderedi Zuziv'],
+  ['/projects/P/kvz/K/photos', 'KVz 1', 'KVz 1 – Fotos – Duderedi Zuziv'],
+  ['/projects/P/kvz/K/photos', '', 'Fotos – Duderedi Zuziv'],
+])('the tab of %s with the heading "%s" is titled %s', (path, heading, title) => {
+  expect(tabTitle(path, heading)).toBe(title);
+});
