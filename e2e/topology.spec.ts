@@ -109,6 +109,26 @@ test.describe('the topology on a desktop', () => {
   });
 });
 
+test('the signs of the topology can be told apart in high-contrast modes', { tag: '@views' }, async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await page.emulateMedia({ forcedColors: 'active' });
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: './topology' }, server.store.records));
+  const sign = page.getByRole('complementary', { name: 'Ebenen' }).locator('.topology-status').first();
+  const looks = new Set<string>();
+  // Changed in place, since the signs of two rows may differ by their antialiasing.
+  for (const status of ['COMPLETED', 'IN_PROGRESS', 'ISSUES', 'NOT_STARTED']) {
+    await sign.evaluate((element, shown) => element.setAttribute('data-status', shown), status);
+    looks.add((await sign.screenshot()).toString('base64'));
+  }
+  await sign.evaluate((element) => element.style.setProperty('opacity', '0'));
+  looks.add((await sign.screenshot()).toString('base64'));
+  expect(looks.size).toBe(5);
+});
+
 test('the topology of a large project shows how many of its objects are on the device', {
   tag: '@views',
 }, async ({ browser }) => {
