@@ -1,4 +1,5 @@
 import { type RefCallback, useCallback, useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 
 const STEP = 20;
 
@@ -23,7 +24,8 @@ export function useInfiniteScroll(list: string, visit?: string): readonly [numbe
       if (!end) return undefined;
       const observer = new IntersectionObserver(
         (entries) => {
-          if (entries.some(({ isIntersecting }) => isIntersecting)) setGrown({ list, count: count + STEP });
+          if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+          keepFocusInView(() => setGrown({ list, count: count + STEP }));
         },
         { root: document, rootMargin: '600px' },
       );
@@ -33,4 +35,18 @@ export function useInfiniteScroll(list: string, visit?: string): readonly [numbe
     [list, count],
   );
   return [count, watchEnd];
+}
+
+/** The new rows would push the focused element out of view if it is below the list. */
+function keepFocusInView(grow: () => void): void {
+  const focused = document.activeElement;
+  const wasInView = isInView(focused);
+  flushSync(grow);
+  if (wasInView && !isInView(focused)) focused?.scrollIntoView({ block: 'nearest' });
+}
+
+function isInView(element: Element | null): boolean {
+  if (!element) return false;
+  const { top, bottom } = element.getBoundingClientRect();
+  return bottom > 0 && top < innerHeight;
 }
