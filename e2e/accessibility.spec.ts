@@ -179,7 +179,10 @@ test('the steps from a workbook to a project pass the accessibility audit', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   const goTo = (step: string) =>
-    page.getByRole('navigation', { name: 'Import steps' }).getByRole('button', { name: step }).click();
+    page
+      .getByRole('navigation', { name: 'Schritte des Imports' })
+      .getByRole('button', { name: step })
+      .click();
   const open = (file: string) =>
     page.goto(fillAddress({ address: `/projects/import/${file}` }, server.store.records));
   const checkTabs = async (names: readonly string[]) => {

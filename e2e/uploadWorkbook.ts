@@ -22,5 +22,5 @@ export async function createProject(page: Page): Promise<void> {
 }
 
 export function importStep(page: Page, name: string) {
-  return page.getByRole('navigation', { name: 'Import steps' }).getByRole('button', { name });
+  return page.getByRole('navigation', { name: 'Schritte des Imports' }).getByRole('button', { name });
 }

@@ -238,6 +238,12 @@ export const germanExtras = {
         VALUE_UNKNOWN: 'Unbekannter Wert',
       },
     },
+    labels: {
+      cableFilter: 'Kabel filtern',
+      categoryFilter: 'Nach Kategorie filtern',
+      kvzFilter: 'KVz filtern',
+      steps: 'Schritte des Imports',
+    },
     upload: { dropHintPdf: 'Datei hierher ziehen oder unten auswählen (.pdf)' },
     validation: {
       allowSeparateCopyLabel: 'Als eigenes neues Projekt anlegen (das bestehende bleibt unverändert)',
@@ -502,6 +508,12 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
         VALUE_TOO_LONG: 'Слишком длинный текст',
         VALUE_UNKNOWN: 'Неизвестное значение',
       },
+    },
+    labels: {
+      cableFilter: 'Фильтр кабелей',
+      categoryFilter: 'Фильтр по категории',
+      kvzFilter: 'Фильтр шкафов KVz',
+      steps: 'Шаги импорта',
     },
     upload: { dropHintPdf: 'Перетащите файл сюда или выберите ниже (.pdf)' },
     validation: {

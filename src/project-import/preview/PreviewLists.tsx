@@ -43,7 +43,7 @@ export const PreviewLists = memo(function PreviewLists({ index, onShowInPdf }: P
         />
         {tab === 'kvz' && (
           <FilterSelect
-            label="KVz filter"
+            label={t('projectImport.labels.kvzFilter')}
             allLabel={t('projectImport.preview.filterAll')}
             value={kvzFilter}
             onChange={(chosen) => change({ kvzFilter: chosen })}
@@ -55,7 +55,7 @@ export const PreviewLists = memo(function PreviewLists({ index, onShowInPdf }: P
         )}
         {tab === 'cables' && (
           <FilterSelect
-            label="Cable filter"
+            label={t('projectImport.labels.cableFilter')}
             allLabel={t('projectImport.preview.filterAll')}
             value={cableFilter}
             onChange={(chosen) => change({ cableFilter: chosen })}

@@ -15,7 +15,7 @@ it('lists one kind of object at a time, and resets the search but not the filter
   const loop = { ...testCable, key: 'cable:K-6', cableDesignation: 'VK 203', rezizCount: 12 };
   show({ kvzs: [testKvz, direct], cables: [testCable, { ...loop, connectionType: 'KVZ_TO_KVZ' }] });
   await expect.poll(rows).toEqual(['KVz 201', 'KVz 202']);
-  await page.getByLabelText('KVz filter').selectOptions('Direkt vom PoP');
+  await page.getByLabelText('KVz filtern').selectOptions('Direkt vom PoP');
   await expect.poll(rows).toEqual(['KVz 202']);
   await userEvent.type(page.getByRole('searchbox'), 'nowhere');
   await expect.element(page.getByText('Keine Objekte für den aktuellen Filter')).toBeVisible();

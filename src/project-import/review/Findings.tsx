@@ -52,7 +52,7 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
       <div className="import-review-tools">
         {categories.length > 1 && (
           <FilterSelect
-            label="Category filter"
+            label={t('projectImport.labels.categoryFilter')}
             allLabel={t('projectImport.preview.filterAll')}
             value={category}
             onChange={setCategory}

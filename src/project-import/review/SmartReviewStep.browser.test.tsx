@@ -141,6 +141,6 @@ test('filters the findings by state and category', async () => {
   await userEvent.click(page.getByRole('tab', { name: 'Konflikte (0)' }));
   await expect.element(page.getByText('Keine Abweichungen im gewählten Filter.')).toBeVisible();
   await userEvent.click(page.getByRole('tab', { name: 'Hinweise (2)' }));
-  await userEvent.selectOptions(page.getByLabelText('Category filter'), 'KVz');
+  await userEvent.selectOptions(page.getByLabelText('Nach Kategorie filtern'), 'KVz');
   await expect.poll(shown).toEqual(['KVz 711']);
 });

@@ -39,7 +39,7 @@ export function ImportFlow() {
         </header>
         {!isOnline && <p role="alert">{t('projectImport.offlineBanner')}</p>}
         <StepBar
-          label="Import steps"
+          label={t('projectImport.labels.steps')}
           steps={stepsOf(session)}
           current={open.step}
           nameOf={nameOf}
