@@ -69,6 +69,7 @@ export const germanExtras = {
       popId: 'PoP',
     },
     saveFirst: 'Zuerst speichern',
+    selectVisible: 'Sichtbaren Ausschnitt auswählen',
   },
   editing: {
     clearFirst: 'Zuerst klären, was oben rot steht',
@@ -343,6 +344,7 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
       popId: 'PoP',
     },
     saveFirst: 'Сначала сохраните',
+    selectVisible: 'Выделить видимую часть',
   },
   editing: {
     clearFirst: 'Сначала решите то, что выделено выше красным',

@@ -1,10 +1,5 @@
 import { type PointerEvent, type RefObject, useRef, useState } from 'react';
-import {
-  PageRect,
-  pageRectToViewport,
-  type Rectangle,
-  viewportRectToPage,
-} from '../../core/contracts/pageGeometry.ts';
+import { pageRectToViewport, type Rectangle } from '../../core/contracts/pageGeometry.ts';
 import { nameNote } from '../../core/display/nameNote.ts';
 import type { PageSheet } from '../../core/pdf/openPdf.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -27,7 +22,8 @@ interface Props {
   readonly mode: PointerMode;
   readonly regions: readonly PageRegion[];
   readonly focusedId: string | undefined;
-  readonly onSelect: (rectangle: PlacedRectangle) => void;
+  /** Called with the selected area, in pixels of the sheet. */
+  readonly onSelect: (drawn: Rectangle) => void;
   readonly onRegion: ((region: PageRegion) => void) | undefined;
 }
 
@@ -82,8 +78,7 @@ export function PagePaper(props: Props) {
     if (ended?.mode !== 'SELECT' || ended.pageNumber !== pageNumber || !sheet) return;
     const drawn = boxBetween(ended.from, pointOn(event, sheet));
     if (drawn.width < SMALLEST_SELECTION || drawn.height < SMALLEST_SELECTION) return;
-    const { data } = PageRect.safeParse(viewportRectToPage(drawn, sheet.pageBox, sheet.transform));
-    if (data) props.onSelect({ ...data, pageNumber });
+    props.onSelect(drawn);
   }
 
   function cancel() {
@@ -110,6 +105,8 @@ export function PagePaper(props: Props) {
             key={region.id}
             type="button"
             className="pdf-region"
+            // Tab leads from the page directly to the button that selects its visible part.
+            tabIndex={mode === 'SELECT' ? -1 : undefined}
             aria-current={region.id === focusedId || undefined}
             aria-label={t('documents.regionOnPage', { page: pageNumber, id: region.id.slice(0, 8) })}
             title={region.note ? nameNote(region.note) : undefined}

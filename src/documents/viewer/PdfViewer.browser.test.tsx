@@ -37,7 +37,7 @@ beforeEach(() => {
 afterEach(() => localStorage.clear());
 
 function area() {
-  const element = document.querySelector('.pdf-area');
+  const element = document.querySelector<HTMLElement>('.pdf-area');
   if (!element) throw new Error('No viewer');
   return element;
 }
@@ -81,6 +81,29 @@ test('reports an area selected on a rotated page in fractions of the unrotated p
   expect(place()).toEqual([360, 30, 40, 60]);
   await userEvent.click(page.getByRole('button', { name: 'Drehen' }));
   await expect.poll(place).toEqual([210, 360, 60, 40]);
+});
+
+test('selects the visible part of a page by keyboard', async () => {
+  const onSelect = vi.fn();
+  localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":4.001}');
+  renderForTest(<PdfViewer {...props} regions={[{ ...region, pageNumber: 2 }]} onSelect={onSelect} />);
+  await waitUntilDrawn();
+  page.getByRole('button', { name: 'Bereich auswählen' }).element().focus();
+  await userEvent.keyboard('{Enter}');
+  area().scrollTo(9999, 9999);
+  area().focus();
+  await userEvent.keyboard('{Tab}{Enter}');
+  // The lower right corner of the rotated page is visible, which is the upper right one of the unrotated page.
+  const [seen] = onSelect.mock.calls[0] ?? [];
+  const { clientWidth, clientHeight } = area();
+  expect(seen).toEqual({
+    pageNumber: 2,
+    x: expect.closeTo(1 - clientHeight / 2400, 1),
+    y: expect.closeTo(0, 1),
+    width: expect.closeTo(clientHeight / 2400, 1),
+    height: expect.closeTo(clientWidth / 3200, 1),
+  });
+  expect(document.activeElement).toBe(area());
 });
 
 test('opens a region that is inside another one', async () => {

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { buildApiUrl } from '../../core/api/serverClient.ts';
+import { PageRect, type Rectangle, viewportRectToPage } from '../../core/contracts/pageGeometry.ts';
 import { isResolutionLimited } from '../../core/pdf/chooseResolution.ts';
 import { openPdf, type PdfPage } from '../../core/pdf/openPdf.ts';
 import type { PrintedText } from '../../core/pdf/printedText.ts';
@@ -19,7 +20,7 @@ import type { PageRegion, PlacedRectangle } from './PageRegion.ts';
 import { choosePageScale, type FitMode, stepScale } from './pageScale.ts';
 import { readPdfViewState } from './pdfViewState.ts';
 import { useCloseDrawing } from './useCloseDrawing.ts';
-import { usePagePlace } from './usePagePlace.ts';
+import { usePagePlace, visiblePartOf } from './usePagePlace.ts';
 import { ViewerToolbar } from './ViewerToolbar.tsx';
 import './viewer.css';
 
@@ -134,9 +135,27 @@ function Viewer(props: Props) {
 
   const error = fileError ?? drawError;
   const isWaiting = !error && (page?.number !== number || isDrawing);
+  const canSelect = isDrawn && page?.number === number;
 
   function limitPage(page: number): number {
     return Math.max(1, Math.min(pageCount, page));
+  }
+
+  /** Reports the selected area, which is given in pixels of the sheet. */
+  function select(drawn: Rectangle) {
+    if (!picture) return;
+    const { page, sheet } = picture;
+    const { data } = PageRect.safeParse(viewportRectToPage(drawn, sheet.pageBox, sheet.transform));
+    if (!data) return;
+    setMode('PAN');
+    props.onSelect?.({ ...data, pageNumber: page.number });
+  }
+
+  function selectVisible() {
+    if (!picture || !area.current || !paper.current) return;
+    // The button disappears. Dragging leaves the focus on the page, too.
+    area.current.focus({ preventScroll: true });
+    select(visiblePartOf(area.current, paper.current, picture));
   }
 
   function drawCoarser() {
@@ -199,19 +218,22 @@ function Viewer(props: Props) {
             canvas={canvas}
             closeLayer={closeLayer}
             mode={mode}
-            isDrawn={isDrawn && page?.number === number}
+            isDrawn={canSelect}
             pageNumber={number}
             sheet={picture?.sheet}
             regions={page?.number === number ? regions.filter((region) => region.pageNumber === number) : []}
             focusedId={focusedRegion?.id}
-            onSelect={(rectangle) => {
-              setMode('PAN');
-              props.onSelect?.(rectangle);
-            }}
+            onSelect={select}
             onRegion={props.onRegion}
           />
         </div>
       </div>
+      {mode === 'SELECT' && (
+        // For users who can't drag, such as those who only use the keyboard.
+        <RunButton disabled={!canSelect} onClick={selectVisible}>
+          {t('documents.selectVisible')}
+        </RunButton>
+      )}
       {isCoarse && <small>{t('documents.resolutionLimited')}</small>}
     </section>
   );

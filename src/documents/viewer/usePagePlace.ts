@@ -62,7 +62,7 @@ export function usePagePlace(options: Options): Rectangle | undefined {
   const rest = useEffectEvent(() => {
     if (known.current) storePdfViewState(documentId, known.current);
     const [frame, sheet] = [area.current, paper.current];
-    if (picture && frame && sheet) setVisible({ picture, part: visiblePartOf(frame, sheet) });
+    if (picture && frame && sheet) setVisible({ picture, part: visiblePartOf(frame, sheet, picture) });
   });
 
   useLayoutEffect(() => {
@@ -117,10 +117,15 @@ function middleOf(frame: HTMLElement, sheet: HTMLElement, { sheet: page }: PageP
   return viewportRectToPage(point, page.pageBox, page.transform);
 }
 
-function visiblePartOf(frame: HTMLElement, sheet: HTMLElement): Rectangle {
+/** Returns the part of the page that is visible in the area, in pixels of the sheet. */
+export function visiblePartOf(
+  frame: HTMLElement,
+  sheet: HTMLElement,
+  { sheet: page }: PagePicture,
+): Rectangle {
   const left = Math.max(0, frame.scrollLeft - sheet.offsetLeft);
   const top = Math.max(0, frame.scrollTop - sheet.offsetTop);
-  const right = Math.min(sheet.offsetWidth, frame.scrollLeft + frame.clientWidth - sheet.offsetLeft);
-  const bottom = Math.min(sheet.offsetHeight, frame.scrollTop + frame.clientHeight - sheet.offsetTop);
+  const right = Math.min(page.width, frame.scrollLeft + frame.clientWidth - sheet.offsetLeft);
+  const bottom = Math.min(page.height, frame.scrollTop + frame.clientHeight - sheet.offsetTop);
   return { x: left, y: top, width: right - left, height: bottom - top };
 }
