@@ -19,16 +19,19 @@ import { searchCableEnd } from './searchCableEnd.ts';
 interface Props {
   readonly projectId: string;
   readonly cable: Pick<CableConnection, 'id'>;
+  /** The cable's name, for screen readers. Needed if the page also shows ends of other cables. */
+  readonly cableName?: string;
   readonly end: CableEnd;
   readonly user: Pick<User, 'role'>;
 }
 
 /** Shows where a cable ends on one side, with a form for the marker, its problem and the label there. */
-export function CableEndPanel({ projectId, cable, end, user }: Props) {
+export function CableEndPanel({ projectId, cable, cableName, end, user }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();
   const { marker, markerIssue, physicalLabelInstalled } = end;
   const { label, address, type } = end.endpoint;
+  const title = `${t('reziz.end')} ${end.side} · ${nameObject({ label, kind: type })}`;
   const form = useVersionedForm({
     values: { marker, markerIssue: markerIssue ?? '', physicalLabelInstalled },
     numbers: { marker: MARKER_LIMITS },
@@ -45,10 +48,8 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
   });
 
   return (
-    <section className="panel">
-      <h3>
-        {t('reziz.end')} {end.side} · {nameObject({ label, kind: type })}
-      </h3>
+    <section className="panel" aria-label={cableName ? `${cableName} · ${title}` : title}>
+      <h3>{title}</h3>
       <p className="soft">{cleanLabel(address, '')}</p>
       <p>
         {end.bundle?.designation ?? t('reziz.unbound')} {end.microduct && <DuctLabel duct={end.microduct} />}

@@ -186,7 +186,12 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
         />
       )}
       {rows.map(({ end, typed, label, isSaved }) => (
-        <fieldset key={end.id} className="stack" disabled={isSaved}>
+        <fieldset
+          key={end.id}
+          className="stack"
+          aria-label={`${t('reziz.end')} ${end.side}`}
+          disabled={isSaved}
+        >
           <DecimalField
             label={end.side === 'A' ? t('offlineField.markerStart') : t('offlineField.markerEnd')}
             value={typed}

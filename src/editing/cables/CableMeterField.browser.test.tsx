@@ -23,12 +23,13 @@ it('sends each changed end, and a new drum once', async () => {
   await open(<CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />);
   await markerA.fill('21,25');
   await markerB.fill('');
+  await page.getByRole('group', { name: 'Kabelende B' }).getByRole('checkbox').click();
   await drums.selectOptions(drumId);
   await save.click();
   await expect.element(dialog).not.toBeInTheDocument();
   expect(onSave.mock.calls).toEqual([
     [endA, 21.25, false, drumId],
-    [endB, null, false],
+    [endB, null, true],
   ]);
 });
 

@@ -26,7 +26,7 @@ export function CableMeterField<End extends MeteredCableEnd>(props: Props<End>) 
       <CableFigures name={name} ends={ends} about={facts} />
       <IconButton
         icon={Ruler}
-        label={t('edit')}
+        label={`${t('edit')}: ${name}`}
         disabled={disabled || ends.length === 0}
         onPress={() => setIsOpen(true)}
       />

@@ -101,8 +101,10 @@ function TubeNameForm({ cable, tube, page, version, isCurrent }: FormProps) {
     },
   });
   return (
-    <VersionedForm form={form} canSave={isCurrent}>
-      <TextField label={t('reziz.designation')} {...form.text('designation')} maxLength={100} />
-    </VersionedForm>
+    <section aria-label={describeTube(tube, cable)}>
+      <VersionedForm form={form} canSave={isCurrent}>
+        <TextField label={t('reziz.designation')} {...form.text('designation')} maxLength={100} />
+      </VersionedForm>
+    </section>
   );
 }

@@ -65,7 +65,14 @@ function CableFold({ projectId, cable, name, user }: FoldProps) {
       </Link>
       <p className="soft">{t('reziz.scaleHint')}</p>
       {ends.map((end) => (
-        <CableEndPanel key={end.id} projectId={projectId} cable={cable} end={end} user={user} />
+        <CableEndPanel
+          key={end.id}
+          projectId={projectId}
+          cable={cable}
+          cableName={name}
+          end={end}
+          user={user}
+        />
       ))}
     </CollapsibleSection>
   );
