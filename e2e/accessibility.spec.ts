@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
 import { demoPassword } from '../server/demo/demoPassword.ts';
+import { findEqualFields } from './findEqualFields.ts';
 import { signIn } from './fixtures.ts';
 import { fillAddress, screens } from './screens.ts';
 import { expect, test } from './screenTest.ts';
@@ -92,6 +93,30 @@ test('the stock passes the accessibility audit', { tag: '@admin' }, async ({ pag
   await page.getByRole('tab', { name: 'Kassetten' }).click();
   await page.getByRole('button', { name: 'Kassetteneingang hinzufügen' }).click();
   await check(page, 'cassettes');
+});
+
+const withEqualRows = [
+  './cables/Altkabel',
+  './kvz/*/cables',
+  './muffen/M1/works',
+  './muffen/M1/splice-map?onlineDetails=1',
+  './pops/Aue/evs/1',
+  './pops/Aue/splice-plan',
+  './kvz/*/allocate/M1/VK',
+];
+test('a screen reader tells the fields of cable ends, splices and directions apart', {
+  tag: '@objects',
+}, async ({ site }) => {
+  const page = await site.enter('office');
+  for (const screen of screens) {
+    if (screen.login !== 'office' || !withEqualRows.includes(screen.address)) continue;
+    const opened = await site.openWhole(screen, 'WALK');
+    await page.evaluate(() => {
+      for (const fold of document.querySelectorAll('details')) fold.open = true;
+    });
+    await opened.letPass(1000);
+    expect(await findEqualFields(page.locator('main')), screen.address).toEqual([]);
+  }
 });
 
 test('the steps of splicing at a POP pass the accessibility audit', { tag: '@field-work' }, async ({

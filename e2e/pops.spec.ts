@@ -62,7 +62,7 @@ test('a comment at an EVS refers to the position whose button was clicked last',
   await page.goto(`${path}/pops/${popId}/evs/${findDemoRecord(project.evs, 'number', 1).id}`);
   const cassette = page.locator('section', { has: page.getByRole('heading', { name: 'Kassette 1' }) });
   await expect(cassette).toContainText('Spleißung ausgeführt');
-  const press = () => cassette.getByRole('button', { name: 'Position B' }).click();
+  const press = () => cassette.getByRole('button', { name: 'Kassette 1 / B' }).click();
   const scope = page.getByLabel('Bezug');
   const text = page.getByRole('textbox', { name: 'Kommentar' });
   const label = 'HK 1 Bahnhofstraße · HK-Bd 2 → EVS 1 / Kassette 1 / B';

@@ -54,6 +54,9 @@ export function EvsOccupancyList({ projectId, search, reason }: Props) {
     write.mutate(serverWrite<OccupancyInput>('POST', confirmPath, input, search, { versionOf }));
   }
 
+  const nameEvs = ({ number, pop }: EvsOccupancy) =>
+    `EVS ${number} · ${cleanLabel(pop.designation, t('projectAudit.kinds.Pop'))}`;
+
   return (
     <>
       <p className="soft">{t('planning.occupancyHint')}</p>
@@ -68,9 +71,7 @@ export function EvsOccupancyList({ projectId, search, reason }: Props) {
             {units.map((evs) => (
               <li key={evs.id} className="panel">
                 <div className="heading">
-                  <h3>
-                    EVS {evs.number} · {cleanLabel(evs.pop.designation, t('projectAudit.kinds.Pop'))}
-                  </h3>
+                  <h3>{nameEvs(evs)}</h3>
                   <span className={`badge ${evs.occupancyConfirmedAt ? 'completed' : ''}`}>
                     {t(evs.occupancyConfirmedAt ? 'planning.occupancyKnown' : 'planning.occupancyUnknown')}
                   </span>
@@ -93,12 +94,12 @@ export function EvsOccupancyList({ projectId, search, reason }: Props) {
                     </li>
                   ))}
                 </ul>
-                <div className="actions">
+                <fieldset className="actions" aria-label={nameEvs(evs)}>
                   <DecisionButton reason={reason} disabled={write.isPending} onClick={() => confirm(evs)}>
                     {t('planning.confirmOccupancy')}
                   </DecisionButton>
                   <PlanLink to={`${objectPath(projectId, 'Pop', evs.popId)}/evs/${evs.id}`} />
-                </div>
+                </fieldset>
               </li>
             ))}
           </ul>

@@ -84,7 +84,7 @@ export function PlanningProposalCard(props: Props) {
       {isConflict && <p className="field-error">{t('planning.conflictHint')}</p>}
       {planningContext?.reserveContinuityRequired && <p>{t('planning.continuityHint')}</p>}
       {isWorked && (
-        <div className="actions">
+        <fieldset className="actions" aria-label={source}>
           <RunButton disabled={isBusy || !isDue} onClick={onReview}>
             {t('planning.review')}
           </RunButton>
@@ -97,7 +97,7 @@ export function PlanningProposalCard(props: Props) {
           <DecisionButton {...waiting} onClick={onSiteReview}>
             {t('projectAudit.siteReview')}
           </DecisionButton>
-        </div>
+        </fieldset>
       )}
       <PlanSources projectId={projectId} kind="SpliceProposal" id={id} ownerPath={ownerPath} />
     </li>

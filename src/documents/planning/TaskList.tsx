@@ -124,14 +124,16 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
     projectId,
     tubes.map(({ connection }) => connection),
   );
+  const source = nameProposedTube(sourceTube, 'hk', nameCable);
+  const target = targetTube ? nameProposedTube(targetTube, 'bd', nameCable) : namePosition(task);
   const { kind, id: ownerId } = ownerOf(task);
   const state = readTaskState(task);
   return (
     <>
       <div className="heading">
         <div className="tubes">
-          <h3>{nameProposedTube(sourceTube, 'hk', nameCable)}</h3>
-          <b>→ {targetTube ? nameProposedTube(targetTube, 'bd', nameCable) : namePosition(task)}</b>
+          <h3>{source}</h3>
+          <b>→ {target}</b>
         </div>
         <span className={`badge ${state.toLowerCase()}`}>{t(`planning.taskStates.${states[state]}`)}</span>
       </div>
@@ -140,7 +142,7 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
         {t('planning.fibers')}
       </p>
       {isWorked && (
-        <div className="actions">
+        <fieldset className="actions" aria-label={`${source} → ${target}`}>
           <RunButton
             disabled={work.isBusy(task) || progress.completed || progress.startedAt !== null}
             onClick={() => work.start(task)}
@@ -152,7 +154,7 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
             <Check size={20} aria-hidden />
             {t('planning.complete')}
           </RunButton>
-        </div>
+        </fieldset>
       )}
       {work.isBusy(task) && <SavingNote />}
       <SpliceErrorAlert projectId={projectId} assignmentId={task.id} error={work.errorOf(task)} />

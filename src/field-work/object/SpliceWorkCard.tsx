@@ -26,12 +26,13 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   const isStarted = Boolean(progress.startedAt || start);
   const waitingStart = isDone || start?.syncStatus === 'SYNCED' ? undefined : start;
   const state = isDone ? 'COMPLETED' : isStarted ? 'ACTIVE' : 'NOT_STARTED';
+  const name = describeSplice(assignment, object.id, stored.cables);
   const findWayBack = useTakeBack(stored.project.id, object);
 
   return (
     <article className="splice-card">
       <p>
-        <b>{describeSplice(assignment, object.id, stored.cables)}</b>
+        <b>{name}</b>
       </p>
       <div className="heading with-way-back">
         <p className="soft">
@@ -46,7 +47,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
           }
         />
       </div>
-      <div className="actions">
+      <fieldset className="actions" aria-label={name}>
         <RunButton
           disabled={isBusy || isDone || isStarted}
           onClick={() => queueSplice(writes, 'SPLICE_START', assignment)}
@@ -67,7 +68,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
           object={object}
           onComment={onComment}
         />
-      </div>
+      </fieldset>
     </article>
   );
 }

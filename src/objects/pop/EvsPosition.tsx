@@ -10,11 +10,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 interface Props {
   readonly projectId: string;
   readonly position: EvsDetail['cassettes'][number]['positions'][number];
+  /** Names a splice, so that screen readers tell the controls of different splices apart. */
+  readonly nameSplice: (assignment: PopSpliceAssignment) => string;
   readonly onComment: (assignment: PopSpliceAssignment) => void;
 }
 
 /** One half of a cassette: its fibres, and the splice that is planned there. */
-export function EvsPosition({ projectId, position, onComment }: Props) {
+export function EvsPosition({ projectId, position, nameSplice, onComment }: Props) {
   const { t } = useTexts();
   const { code, rezizFrom, rezizTo, assignment } = position;
   return (
@@ -25,7 +27,7 @@ export function EvsPosition({ projectId, position, onComment }: Props) {
           <small> · {t('pop.rezizRange', { from: rezizFrom, to: rezizTo })}</small>
         </h3>
         {assignment ? (
-          <Splice projectId={projectId} assignment={assignment} />
+          <Splice projectId={projectId} assignment={assignment} label={nameSplice(assignment)} />
         ) : (
           <p className="soft">{t('pop.notAssigned')}</p>
         )}
@@ -35,7 +37,7 @@ export function EvsPosition({ projectId, position, onComment }: Props) {
           type="button"
           className="icon"
           title={t('addComment')}
-          aria-label={`${t('addComment')}: ${t('pop.position')} ${code}`}
+          aria-label={`${t('addComment')}: ${nameSplice(assignment)}`}
           onClick={() => onComment(assignment)}
         >
           <MessageSquare size={24} aria-hidden />
@@ -48,9 +50,10 @@ export function EvsPosition({ projectId, position, onComment }: Props) {
 interface SpliceProps {
   readonly projectId: string;
   readonly assignment: PopSpliceAssignment;
+  readonly label: string;
 }
 
-function Splice({ projectId, assignment }: SpliceProps) {
+function Splice({ projectId, assignment, label }: SpliceProps) {
   const { cable, sourceTube, popId } = assignment;
   const atPop = useCablesAt(projectId, { type: 'POP', id: popId });
   return (
@@ -58,7 +61,7 @@ function Splice({ projectId, assignment }: SpliceProps) {
       <Link to={`/projects/${projectId}/cables/${cable.id}`}>
         {nameMentionedCable(cable, atPop)} · {nameTube(sourceTube.number, undefined, 'source')}
       </Link>
-      <SpliceProgressToggle projectId={projectId} assignment={assignment} active />
+      <SpliceProgressToggle projectId={projectId} assignment={assignment} label={label} active />
     </>
   );
 }

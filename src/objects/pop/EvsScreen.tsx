@@ -74,6 +74,7 @@ export function EvsScreen({ user }: { readonly user: User }) {
                   key={position.id}
                   projectId={projectId}
                   position={position}
+                  nameSplice={(assignment) => scopeOf(assignment).label}
                   onComment={(assignment) => setAskedScope({ ...scopeOf(assignment), at: Date.now() })}
                 />
               ))}

@@ -40,6 +40,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
   const { id, kind, label, address, assignee = null, installationComplete = false } = object;
   const to = objectPath(projectId, kind, id);
   const name = cleanLabel(label, kind);
+  const installed = `${t('work.popInstalled')} · ${t(installationComplete ? 'yes' : 'no')}`;
   return (
     <li className="panel board-card" aria-busy={isSaving}>
       <Link to={to} className="name">
@@ -68,6 +69,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
             </span>
           ) : (
             <RunButton
+              aria-label={`${t('work.claim')}: ${name}`}
               disabled={!canChange}
               onClick={() => onChange(object, { type: 'assign', assignee: { id: user.id, name: user.name } })}
             >
@@ -76,10 +78,11 @@ export const BoardCard = memo(function BoardCard(props: Props) {
           )}
           {kind === 'Pop' && (
             <RunButton
+              aria-label={`${installed}: ${name}`}
               disabled={!canChange}
               onClick={() => onChange(object, { type: 'install', isDone: !installationComplete })}
             >
-              {t('work.popInstalled')} · {t(installationComplete ? 'yes' : 'no')}
+              {installed}
             </RunButton>
           )}
           {isSaving && <SavingNote />}

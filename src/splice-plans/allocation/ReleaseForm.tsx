@@ -47,7 +47,7 @@ export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
 
   return (
     <fieldset ref={content} className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
-      <section className="panel">
+      <section className="panel" aria-label={t('reserveAllocation.releaseTitle')}>
         <h2>{t('reserveAllocation.releaseTitle')}</h2>
         <p className="soft">{t('reserveAllocation.releaseHint')}</p>
         <label>

@@ -15,6 +15,7 @@ import { type PlanKind, planKinds } from '../planKinds.ts';
 import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
 import { LocalReserveRange } from '../ranges/LocalReserveRange.tsx';
 import { releaseReserve, reserveTubes } from '../reserveTubes.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import type { DraftPlan } from './DraftPlan.ts';
 import './draft.css';
 
@@ -53,6 +54,7 @@ export function LocalReserves(props: Props) {
 
 function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
   const { t } = useTexts();
+  const { name } = usePlanCableNames();
   const section = useRef<HTMLElement>(null);
   const [page, setPage] = useState(1);
   const [tickedIds, setTickedIds] = useState<readonly string[]>([]);
@@ -82,7 +84,12 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
   }
 
   return (
-    <section ref={section} tabIndex={-1} className="stack tube-list" aria-label={t('reziz.tubes')}>
+    <section
+      ref={section}
+      tabIndex={-1}
+      className="stack tube-list"
+      aria-label={`${t('reziz.tubes')}: ${name(connectionId, null)}`}
+    >
       <PagedList query={tubes} page={page} onPage={setPage}>
         {(rows) => (
           <ul>

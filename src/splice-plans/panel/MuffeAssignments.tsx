@@ -103,7 +103,12 @@ function Row({
       <td data-label={t('pop.columns.allocation')}>{t('pop.spliceAllocation')}</td>
       <td data-label={t('pop.columns.execution')}>
         <div className="splice-state">
-          <MuffeSpliceProgressToggle projectId={projectId} assignment={assignment} active={plan.active} />
+          <MuffeSpliceProgressToggle
+            projectId={projectId}
+            assignment={assignment}
+            label={label}
+            active={plan.active}
+          />
           <SpliceTools
             projectId={projectId}
             plan={plan}

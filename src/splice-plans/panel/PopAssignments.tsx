@@ -67,7 +67,12 @@ function Card({
       )}
       {assignment.needsClarification && <p className="field-error">{unclear}</p>}
       <div className="splice-state">
-        <SpliceProgressToggle projectId={projectId} assignment={assignment} active={plan.active} />
+        <SpliceProgressToggle
+          projectId={projectId}
+          assignment={assignment}
+          label={title}
+          active={plan.active}
+        />
         <SpliceTools
           projectId={projectId}
           plan={plan}

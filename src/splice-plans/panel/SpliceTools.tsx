@@ -58,6 +58,7 @@ export function SpliceTools({ projectId, plan, assignment, label, user, onCommen
       <KvzReadyDependency
         projectId={projectId}
         assignment={assignment}
+        label={label}
         version={plan.version}
         editable={canEdit && isOpen}
       />

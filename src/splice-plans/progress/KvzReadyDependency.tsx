@@ -15,13 +15,16 @@ import './progress.css';
 interface Props {
   readonly projectId: string;
   readonly assignment: SplicePlace & { readonly requiresKvzReady: boolean };
+  /** The name of the splice, for screen readers. */
+  readonly label: string;
   /** The plan's version. */
   readonly version: number;
   readonly editable: boolean;
 }
 
 /** Checkbox for whether a splice has to wait until its cabinet is ready. */
-export function KvzReadyDependency({ projectId, assignment, version: planVersion, editable }: Props) {
+export function KvzReadyDependency(props: Props) {
+  const { projectId, assignment, label, version: planVersion, editable } = props;
   const { t } = useTexts();
   const { id, planId, popId, requiresKvzReady } = assignment;
   const write = useServerWrite('splicePlan', { onAnswer: usePlanAnswer() });
@@ -48,7 +51,7 @@ export function KvzReadyDependency({ projectId, assignment, version: planVersion
   return (
     <div className="kvz-dependency">
       <label className={editable ? undefined : 'told'}>
-        <input {...box} />
+        <input {...box} aria-label={`${t('work.dependency')}: ${label}`} />
         {t('work.dependency')}
       </label>
       {write.isPending && <SavingNote />}

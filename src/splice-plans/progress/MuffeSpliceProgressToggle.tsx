@@ -4,6 +4,8 @@ import { SpliceProgressToggle } from './SpliceProgressToggle.tsx';
 interface Props {
   readonly projectId: string;
   readonly assignment: MuffeSpliceAssignment;
+  /** The name of the splice, for screen readers. */
+  readonly label: string;
   /** Whether the splice's plan is the active one. */
   readonly active: boolean;
 }

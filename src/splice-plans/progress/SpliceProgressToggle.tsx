@@ -17,6 +17,8 @@ import { SpliceErrorAlert } from './SpliceErrorAlert.tsx';
 interface Props {
   readonly projectId: string;
   readonly assignment: SplicePlace & { readonly progress: SpliceProgress };
+  /** The name of the splice. It tells the checkboxes of different splices apart for screen readers. */
+  readonly label: string;
   /** Whether the splice's plan is the active one. */
   readonly active: boolean;
   /** Whether only screen readers get the label on wide screens, where a column heading replaces it. */
@@ -24,7 +26,8 @@ interface Props {
 }
 
 /** Checkbox that completes a splice, with the user who changed it last. */
-export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnlyRead = false }: Props) {
+export function SpliceProgressToggle(props: Props) {
+  const { projectId, assignment, label, active, isLabelOnlyRead = false } = props;
   const { t } = useTexts();
   const { id, progress } = assignment;
   const write = useFibreWrite();
@@ -59,7 +62,7 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
   return (
     <div ref={row} className={isAsked ? 'splice-progress asked' : 'splice-progress'}>
       <label>
-        <input {...box} />
+        <input {...box} aria-label={`${t('pop.spliceCompleted')}: ${label}`} />
         <span className={isLabelOnlyRead ? 'column-text' : undefined}>{t('pop.spliceCompleted')}</span>
       </label>
       <div className={isOriginShown ? 'origin' : 'read-out'}>

@@ -7,6 +7,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
 import { allPlanTubesQuery, namePlanTube } from '../planTubes.ts';
 import { reserveTubes } from '../reserveTubes.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { chooseReserves } from './chooseReserves.ts';
 import { RangeField } from './RangeField.tsx';
 import { type RangePreview, RangeTool } from './RangeTool.tsx';
@@ -35,6 +36,7 @@ export function LocalReserveRange(props: Props) {
 
 function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: Props) {
   const { t } = useTexts();
+  const { name } = usePlanCableNames();
   const key = `reserve-range:${planId}/${connectionId}`;
   const { input, setInput, isEdited, forgetSent } = useRangeInput(key, { range: '' }, ['range']);
   const write = useFibreWrite();
@@ -56,7 +58,7 @@ function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: 
   }
 
   return (
-    <>
+    <section aria-label={name(connectionId, null)}>
       <RangeTool
         name={`manual-local-reserve-${connectionId}`}
         input={input}
@@ -74,6 +76,6 @@ function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: 
         />
       </RangeTool>
       <QueryState query={tubes} />
-    </>
+    </section>
   );
 }

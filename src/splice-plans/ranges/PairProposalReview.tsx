@@ -76,7 +76,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
               <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
                 <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
                 {proposal.state === 'OPEN' && (
-                  <div ref={focusParentOnUnmount} className="actions">
+                  <fieldset ref={focusParentOnUnmount} className="actions" aria-label={nameTubes(proposal)}>
                     <DecisionButton
                       reason={reason}
                       isRunning={write.isPending}
@@ -92,7 +92,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
                     >
                       {t('reference.reject')}
                     </DecisionButton>
-                  </div>
+                  </fieldset>
                 )}
               </ProposalCard>
             ))}

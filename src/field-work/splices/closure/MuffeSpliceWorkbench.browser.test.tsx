@@ -60,11 +60,11 @@ it('keeps a marked splice in position until a filter is clicked, so that a secon
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
   renderForTest(<Closure />);
   await page.getByRole('button', { name: 'Offen (2)' }).click();
-  const actions = page.getByRole('button', { name: /^(Spleiß markieren|Gespleißt ?(Ausstehend)?)$/ });
+  const actions = page.getByRole('button', { name: /^(Spleiß markieren|Gespleißt( Ausstehend)?): / });
   await actions.first().click();
   await expect.element(page.getByRole('button', { name: 'Offen (1)' })).toBeVisible();
   expect(actions.elements().map(({ textContent }) => textContent)).toEqual([
-    'GespleißtAusstehend',
+    'Gespleißt Ausstehend',
     'Spleiß markieren',
   ]);
   await page.getByRole('button', { name: 'Offen (1)' }).click();
@@ -72,7 +72,7 @@ it('keeps a marked splice in position until a filter is clicked, so that a secon
 });
 
 it.each([
-  [true, 'GespleißtAusstehend'],
+  [true, 'Gespleißt Ausstehend'],
   [false, 'Spleiß markieren'],
 ])(
   'shows a splice as done as soon as it is stored, and only if it is (stored: %s)',

@@ -1,4 +1,4 @@
-import { Check, Lock, TriangleAlert, Upload } from 'lucide-react';
+import { Check, Lock, type LucideIcon, TriangleAlert, Upload } from 'lucide-react';
 import { useState } from 'react';
 import { nameState } from '../../../core/display/nameState.ts';
 import { ariaDisabledWhile } from '../../../core/ui/ariaDisabledWhile.ts';
@@ -8,6 +8,7 @@ import { useTexts } from '../../../translations/useTexts.ts';
 import { describeBlock } from './describeBlock.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 import type { SpliceControls } from './SpliceParts.tsx';
+import { nameRow } from './spliceWords.ts';
 
 interface Props extends Pick<SpliceControls, 'isBusy' | 'isReadOnly' | 'onComplete'> {
   readonly row: SpliceRow;
@@ -41,54 +42,34 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
     setUnderWay(undefined);
   }
 
-  function describe() {
+  function describe(): { readonly Icon?: LucideIcon; readonly text: string; readonly note?: string } {
     if (isDone) {
-      const Icon = localPending ? Upload : Check;
-      return (
-        <>
-          <Icon size={20} aria-hidden />
-          <span>
-            {t('muffeSplice.splicedDone')}
-            {localPending && <small>{t('compactWork.pending')}</small>}
-          </span>
-        </>
-      );
+      const text = t('muffeSplice.splicedDone');
+      return localPending ? { Icon: Upload, text, note: t('compactWork.pending') } : { Icon: Check, text };
     }
-    if (isReadOnly) {
-      return (
-        <>
-          <Lock size={20} aria-hidden />
-          {t('muffeSplice.readOnlyAction')}
-        </>
-      );
-    }
-    if (isBlocked) {
-      return (
-        <>
-          <TriangleAlert size={20} aria-hidden />
-          {t('work.states.BLOCKED')}
-        </>
-      );
-    }
-    return (
-      <span>
-        {t(isSaving ? 'saving' : idleKey)}
-        {state === 'STARTED' && <small>{nameState('ACTIVE')}</small>}
-      </span>
-    );
+    if (isReadOnly) return { Icon: Lock, text: t('muffeSplice.readOnlyAction') };
+    if (isBlocked) return { Icon: TriangleAlert, text: t('work.states.BLOCKED') };
+    const text = t(isSaving ? 'saving' : idleKey);
+    return state === 'STARTED' ? { text, note: nameState('ACTIVE') } : { text };
   }
 
+  const { Icon, text, note } = describe();
   return (
     <button
       type="button"
       className={`splice-action ${isDone ? (localPending ? 'pending' : 'done') : ''}`}
+      aria-label={`${[text, note].filter(Boolean).join(' ')}: ${nameRow(row)}`}
       aria-pressed={isDone}
       disabled={isBusy || isBlocked || isReadOnly}
       title={isReadOnly ? t('muffeSplice.readOnlyHint') : isBlocked ? describeBlock(row) : undefined}
       onClick={complete}
       {...ariaDisabledWhile(isSaving || isDone)}
     >
-      {describe()}
+      {Icon && <Icon size={20} aria-hidden />}
+      <span>
+        {text}
+        {note && <small> {note}</small>}
+      </span>
     </button>
   );
 }

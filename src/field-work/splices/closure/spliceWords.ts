@@ -14,6 +14,12 @@ export function targetTubeName({ targetTubePrefix, targetTubeNumber }: SpliceRow
   return writeTube(targetTubePrefix, targetTubeNumber);
 }
 
+/** Names a splice for screen readers by its cables and tubes. */
+export function nameRow(row: SpliceRow): string {
+  const source = `${row.sourceCableLabel} · ${sourceTubeName(row)}`;
+  return `${source} → ${row.targetCableLabel} · ${targetTubeName(row)}`;
+}
+
 export function sourceTubeColor({ sourceTubeNumber, sourceCableColor }: SpliceRow): TubeColor {
   return tubeColor(sourceTubeNumber, sourceCableColor);
 }

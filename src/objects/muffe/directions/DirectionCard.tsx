@@ -1,5 +1,5 @@
 import { Building2, Cable, CircleDot, Ellipsis, Server } from 'lucide-react';
-import { memo, useId, useState } from 'react';
+import { memo, useState } from 'react';
 import { Link } from 'react-router';
 import type { EndpointType } from '../../../core/contracts/enumerations.ts';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
@@ -39,19 +39,19 @@ const kinds = {
 export const DirectionCard = memo(function DirectionCard({ work, cableName, page, isAdmin }: Props) {
   const { projectId, muffeId, target, physicalCable } = work;
   const { t, locale } = useTexts();
-  const nameId = useId();
   const comment = useNavigateToComments('Muffe', { projectId, id: muffeId });
   const office = useGuardedPart();
   const [isOfficeOpen, setIsOfficeOpen] = useState(false);
   const { kind, label: kindLabel, Icon } = kinds[target.type];
   const targetText = nameTarget(target);
+  const label = `${cableName} · ${targetText}`;
   const issues = listIssues(work.issues);
 
   return (
     <li ref={focusParentOnUnmount}>
       <div className="head">
         <div className="grow">
-          <h3 id={nameId}>
+          <h3>
             <Link to={objectPath(projectId, kind, target.id)}>
               <Icon size={18} aria-label={t(kindLabel)} /> {targetText}
             </Link>
@@ -75,7 +75,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
             type="button"
             className="icon"
             title={t('ui339.more')}
-            aria-label={t('ui339.more')}
+            aria-label={`${t('ui339.more')}: ${label}`}
             aria-expanded={isOfficeOpen}
             onClick={() => office.askBefore(() => setIsOfficeOpen(!isOfficeOpen))}
           >
@@ -83,7 +83,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
           </button>
         )}
       </div>
-      <DirectionTicks labelledBy={nameId} work={work} page={page} />
+      <DirectionTicks label={label} work={work} page={page} />
       <div className="known soft">
         <p>
           <span className="of">{t('cableLength')}: </span>
@@ -96,7 +96,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
           to={`/projects/${projectId}/cables/${work.connectionId}`}
           className="button icon"
           title={t('reziz.physicalCable')}
-          aria-label={t('reziz.physicalCable')}
+          aria-label={`${t('reziz.physicalCable')}: ${cableName}`}
         >
           <Cable size={24} aria-hidden />
         </Link>
@@ -105,7 +105,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
           objectId={muffeId}
           kind="Muffe"
           scope={{ type: 'MUFFE_DIRECTION', workId: work.id }}
-          onComment={() => comment({ value: `work:${work.id}`, label: `${cableName} · ${targetText}` })}
+          onComment={() => comment({ value: `work:${work.id}`, label })}
         />
       </div>
       <DirectionData work={work} />

@@ -10,14 +10,14 @@ interface Props {
   readonly work: MuffeCableWork;
   /** The page of the list that contains the direction. */
   readonly page: number;
-  /** The id of the element that names the direction. */
-  readonly labelledBy: string;
+  /** The name of the direction. It tells the checkboxes of different directions apart for screen readers. */
+  readonly label: string;
 }
 
 /**
  * The checkboxes for the progress on this side of a connection. Changing one doesn't rerender the rest of the card.
  */
-export function DirectionTicks({ work, page, labelledBy }: Props) {
+export function DirectionTicks({ work, page, label }: Props) {
   const { t } = useTexts();
   const ticks = useDirectionTicks(work, page);
   const isPlanned = work.splicingSource === 'PLAN';
@@ -27,7 +27,7 @@ export function DirectionTicks({ work, page, labelledBy }: Props) {
     cableLabelInstalled: t('cableLabelInstalled'),
   };
   return (
-    <fieldset className="ticks" aria-labelledby={labelledBy}>
+    <fieldset className="ticks" aria-label={label}>
       {(['prepared', 'spliced', 'cableLabelInstalled'] as const).map((flag) => (
         <label
           key={flag}
