@@ -8,13 +8,18 @@ import './photos.css';
 import type { PhotoRequest, PhotoSelection, PhotoTarget, PhotoWork } from './photoRequest.ts';
 import { openPhotoDrafts } from './usePhotoDrafts.ts';
 
-type Props = PhotoTarget & PhotoWork & { readonly onComment?: () => void };
+type Props = PhotoTarget &
+  PhotoWork & {
+    /** The name of the work, which tells the buttons of different rows apart for screen readers. */
+    readonly label?: string | undefined;
+    readonly onComment?: () => void;
+  };
 
 /**
  * Buttons beside a piece of work that take a photo of it. The object's `PhotoSection` has to be on the same screen:
  * it receives the picture and opens the form.
  */
-export function PhotoQuickAdd({ onComment, ...wanted }: Props) {
+export function PhotoQuickAdd({ label, onComment, ...wanted }: Props) {
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
   const store = useContext(DraftStoreContext);
@@ -30,7 +35,7 @@ export function PhotoQuickAdd({ onComment, ...wanted }: Props) {
   }
 
   return (
-    <div className="checklist-photo-actions">
+    <fieldset className="checklist-photo-actions" aria-label={label}>
       <PhotoPicker isCompact onPick={requestPhoto} />
       {onComment && (
         <button
@@ -43,6 +48,6 @@ export function PhotoQuickAdd({ onComment, ...wanted }: Props) {
           <MessageSquare size={24} aria-hidden />
         </button>
       )}
-    </div>
+    </fieldset>
   );
 }

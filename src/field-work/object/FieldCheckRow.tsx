@@ -80,6 +80,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
               objectId={objectId}
               kind={kind}
               {...photo}
+              label={label}
               onComment={() => onComment(comment)}
             />
           )}

@@ -38,6 +38,7 @@ export function FieldKvzCassettes({ work, writes, isBusy, onComment }: BlockProp
             kind={object.kind}
             type="KVZ_CHECKLIST"
             code="CASSETTES"
+            label={t('checklist.CASSETTES')}
             onComment={() => onComment('itemCode:CASSETTES')}
           />
         }

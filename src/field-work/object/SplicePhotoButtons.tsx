@@ -7,10 +7,12 @@ interface Props extends Pick<BlockProps, 'onComment'> {
   readonly assignment: WorkAssignment;
   readonly projectId: string;
   readonly object: Pick<WorkObject, 'id' | 'kind'>;
+  /** The name of the splice. Needed if the buttons aren't in a group with this name. */
+  readonly label?: string | undefined;
 }
 
 /** Buttons that start a photo of a splice, or a comment on it. */
-export function SplicePhotoButtons({ assignment, projectId, object, onComment }: Props) {
+export function SplicePhotoButtons({ assignment, projectId, object, label, onComment }: Props) {
   const scope = splicePhotoScope(assignment);
   return (
     scope && (
@@ -19,6 +21,7 @@ export function SplicePhotoButtons({ assignment, projectId, object, onComment }:
         objectId={object.id}
         kind={object.kind}
         scope={scope}
+        label={label}
         onComment={() => onComment(`assignmentId:${assignment.id}`)}
       />
     )

@@ -10,6 +10,7 @@ import { SplicePhotoButtons } from '../object/SplicePhotoButtons.tsx';
 import { LegacyDirections } from './closure/LegacyDirections.tsx';
 import type { SpliceRow } from './closure/MuffeSpliceModel.ts';
 import { MuffeSpliceWorkbench } from './closure/MuffeSpliceWorkbench.tsx';
+import { nameRow } from './closure/spliceWords.ts';
 import { PopSpliceWizard } from './pop/PopSpliceWizard.tsx';
 import { RefusedSplices } from './RefusedSplices.tsx';
 
@@ -31,18 +32,19 @@ export const FieldSplicePlan = memo(function FieldSplicePlan({ role, isPage, ...
   const path = objectPath(project.id, object.kind, object.id);
   const canOpenPlan = role === 'ADMIN' && isOnline;
   const renderPhotoButtons = useCallback(
-    (assignment: WorkAssignment) => (
+    (assignment: WorkAssignment, label?: string) => (
       <SplicePhotoButtons
         assignment={assignment}
         projectId={project.id}
         object={object}
+        label={label}
         onComment={onComment}
       />
     ),
     [project.id, object, onComment],
   );
   const renderPhotoButton = useCallback(
-    ({ raw }: SpliceRow) => renderPhotoButtons(raw),
+    (row: SpliceRow) => renderPhotoButtons(row.raw, nameRow(row)),
     [renderPhotoButtons],
   );
   const onComplete = useCallback(

@@ -54,6 +54,7 @@ export function KvzCassettes({ kvz, isAdmin }: Props) {
             kind="Kvz"
             type="KVZ_CHECKLIST"
             code="CASSETTES"
+            label={t('checklist.CASSETTES')}
             onComment={() => comment({ value: 'CASSETTES', label: t('checklist.CASSETTES') })}
           />
         }

@@ -29,6 +29,7 @@ export function KvzChecklistRow({ kvz, item, ticks, onChange }: Props) {
         kind="Kvz"
         type="KVZ_CHECKLIST"
         code={code}
+        label={label}
         onComment={() => comment({ value: code, label })}
       />
     </li>

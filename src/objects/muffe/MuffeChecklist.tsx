@@ -83,6 +83,7 @@ function ChecklistRow({ muffe, item, onChange }: RowProps) {
         kind="Muffe"
         type="MUFFE_CHECKLIST"
         code={code}
+        label={label}
         onComment={() => comment({ value: `checklist:${code}`, label })}
       />
     </li>

@@ -105,6 +105,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
           objectId={muffeId}
           kind="Muffe"
           scope={{ type: 'MUFFE_DIRECTION', workId: work.id }}
+          label={label}
           onComment={() => comment({ value: `work:${work.id}`, label })}
         />
       </div>
