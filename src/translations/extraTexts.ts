@@ -121,7 +121,11 @@ export const germanExtras = {
   offlineField: {
     abovePlan: 'Das sind mehr Kassetten als geplant. Im Plan: {{planned}}.',
     cablePlace: 'Fotos und Kommentare gehören zu',
-    cancelledTooLate: 'Verworfen, war aber schon unterwegs: Bitte am Objekt prüfen, ob es angekommen ist.',
+    cancelledTooLate:
+      'Verworfen, war aber schon unterwegs: Bitte in der App beim Objekt nachsehen, ob es angekommen ist.',
+    deletesPhoto: 'Das Foto wird aus der App gelöscht. Auf dem Server ist es nicht.',
+    deletesProjects:
+      'Damit verschwinden alle Projekte von diesem Gerät. Ohne Netz können Sie dann nicht weiterarbeiten.',
     enterAgain: 'Neu erfassen: {{name}}',
     goesAlong: 'Gehört dazu',
     makeRoom: 'Speicher aufräumen',
@@ -396,7 +400,11 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
   offlineField: {
     abovePlan: 'Это больше кассет, чем запланировано. В плане: {{planned}}.',
     cablePlace: 'Фото и комментарии относятся к',
-    cancelledTooLate: 'Отменено, но отправка уже началась: проверьте на объекте, дошло ли действие.',
+    cancelledTooLate:
+      'Отменено, но отправка уже началась: откройте объект в приложении и проверьте, дошло ли действие.',
+    deletesPhoto: 'Фотография будет удалена из приложения. На сервере её нет.',
+    deletesProjects:
+      'С этого устройства исчезнут все проекты, а не фотографии. Без сети вы не сможете продолжить работу.',
     enterAgain: 'Ввести заново: {{name}}',
     goesAlong: 'Связано с этим',
     makeRoom: 'Очистить хранилище',

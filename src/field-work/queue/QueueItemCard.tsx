@@ -249,6 +249,7 @@ function ItemActions({
         >
           <EntryList entries={[operation, ...alsoDiscarded]} packages={packages} />
           <p>{t('offlineField.cancelConfirm')}</p>
+          {operation.wire.operationType === 'PHOTO_UPLOAD' && <p>{t('offlineField.deletesPhoto')}</p>}
           {hasServerStart(operation, packages) && <p>{t('offlineField.startStays')}</p>}
         </ConfirmDialog>
       )}

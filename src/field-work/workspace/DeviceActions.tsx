@@ -83,6 +83,7 @@ export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
           }}
         >
           <p>{t('offlineField.clearSnapshotsConfirm')}</p>
+          <p>{t('offlineField.deletesProjects')}</p>
         </ConfirmDialog>
       )}
     </>
