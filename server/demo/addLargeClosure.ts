@@ -7,7 +7,7 @@ import { createPop } from '../changes/createPop.ts';
 import { createSchacht } from '../changes/createSchacht.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
-import { placeOnMap } from './placeOnMap.ts';
+import { placeInProject } from './placeOnMap.ts';
 
 /**
  * Adds a closure with 30 directions to Dorfring: to the POP, to another closure, and to 28 cabinets. The
@@ -18,10 +18,15 @@ export function addLargeClosure({ records, by, office, crew1 }: Demo): void {
   const change = by(office, 40);
   const pop = createPop(project, change, { designation: 'PoP Altdorf', address: 'Dorfring 1', note: null });
   const addSchacht = (number: string, address: string, place: number) =>
-    createSchacht(project, change, { number, address, note: null, ...placeOnMap(place) });
-  const schacht = addSchacht('S1', 'Dorfring 2', 70);
+    createSchacht(project, change, {
+      number,
+      address,
+      note: null,
+      ...placeInProject(records, project, place),
+    });
+  const schacht = addSchacht('S1', 'Dorfring 2', 0);
   const muffe = createMuffe(project, change, schacht.id, 'M1');
-  const next = createMuffe(project, change, addSchacht('S2', 'Dorfring 90', 71).id, 'M2');
+  const next = createMuffe(project, change, addSchacht('S2', 'Dorfring 90', 211).id, 'M2');
   const ducts = ['Nord', 'Ost', 'Süd'].flatMap((side) => {
     const { ducts } = createBundle(project, change, {
       designation: `MRV 12 ${side}`,

@@ -8,12 +8,14 @@ import { createCable } from '../changes/createCable.ts';
 import { createEvs, createPop } from '../changes/createPop.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import type { Records } from '../Store.ts';
 import { addPlan } from './addPlan.ts';
 import type { Demo } from './Demo.ts';
+import { placeInProject } from './placeOnMap.ts';
 
 /** The projects in Neudorf, each with the number of days since its crew began. The work takes 17 days. */
 export const daysByProject = {
-  Ahornhof: 16,
+  Akazienhof: 16,
   Altmarkt: 26,
   Bergsiedlung: 11,
   Brunnenfeld: 15,
@@ -29,7 +31,7 @@ export const daysByProject = {
   Oberdorf: 40,
   Rosenhügel: 10,
   Sandkamp: 0,
-  Schlossgarten: 12,
+  Schäferwiese: 12,
   Tannenhof: 5,
   Unterdorf: 17,
   Weinberg: 1,
@@ -40,22 +42,26 @@ export function addNeudorf({ records, by, office, crew1, crew2 }: Demo): void {
   for (const [name, days] of Object.entries(daysByProject)) {
     const project = findDemoRecord(records.projects, 'name', name);
     // Where work has only just begun, the splice plan is still a draft.
-    const tasks = planNetwork(project, by(office, 60), days > 5 ? 'APPROVED' : 'DRAFT');
+    const tasks = planNetwork(records, project, by(office, 60), days > 5 ? 'APPROVED' : 'DRAFT');
     const crew = days % 2 === 0 ? crew1 : crew2;
     for (const [index, complete] of tasks.slice(0, days).entries()) complete(by(crew, days - 1 - index));
   }
 }
 
 /** Returns the crew's tasks in their order, each as a function that completes it. */
-function planNetwork(project: ProjectRecord, planning: Change, status: 'APPROVED' | 'DRAFT') {
+function planNetwork(
+  records: Records,
+  project: ProjectRecord,
+  planning: Change,
+  status: 'APPROVED' | 'DRAFT',
+) {
   const tasks: ((change: Change) => void)[] = [];
   const done = { completed: true, version: 0 };
   const pop = createPop(project, planning, {
     designation: `PoP ${project.name}`,
     address: `${project.name} 3`,
-    latitude: 52.403,
-    longitude: 13.103,
     note: null,
+    ...placeInProject(records, project, 3),
   });
   const evs = createEvs(project, planning, pop.id, { number: 1, note: null });
 

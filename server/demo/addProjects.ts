@@ -6,6 +6,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Records } from '../Store.ts';
 import { daysByProject } from './addNeudorf.ts';
 import type { ChangeBy } from './Demo.ts';
+import { placeInProject } from './placeOnMap.ts';
 
 interface People {
   readonly office: UserRecord;
@@ -26,35 +27,40 @@ export function addProjects(records: Records, by: ChangeBy, people: People) {
   };
   const site = add('Auenviertel', 'Musterstadt', 'Ausbau Auenviertel, Los 1 bis 3.');
   const planning = add('Birkenpark', 'Musterstadt', 'Spleißplanung in Arbeit.');
-  addCabinets(add('Dorfring', 'Altdorf'), by(office, 80), 210);
+  addCabinets(records, add('Dorfring', 'Altdorf'), by(office, 80), 210);
   add('Erlengrund', 'Altdorf');
-  addCabinets(add('Feldstraße'), by(office, 80), 3);
-  addCabinets(add('Gartenstadt'), by(office, 80), 3);
+  addCabinets(records, add('Feldstraße'), by(office, 80), 3);
+  addCabinets(records, add('Gartenstadt'), by(office, 80), 3);
   add('Hafenkante 2023', '').status = 'ARCHIVED';
-  for (const name of Object.keys(daysByProject)) addCabinets(add(name, 'Neudorf'), by(office, 80), 2);
-  addToTrash(add('Kirchplatz'), by(office, 29), [crew1, crew2]);
-  addToTrash(add('Mühlweg'), by(office, 45), []);
+  for (const name of Object.keys(daysByProject))
+    addCabinets(records, add(name, 'Neudorf'), by(office, 80), 2);
+  addToTrash(records, add('Kirchplatz'), by(office, 29), [crew1, crew2]);
+  addToTrash(records, add('Mühlweg'), by(office, 45), []);
 
-  addCabinets(add('Leuchtturmweg', 'Nordhafen', null, neighbourOffice), by(neighbourOffice, 60), 4);
+  addCabinets(records, add('Leuchtturmweg', 'Nordhafen', null, neighbourOffice), by(neighbourOffice, 60), 4);
   add('Deichstraße', 'Nordhafen', null, neighbourOffice).status = 'ARCHIVED';
   return { site, planning };
 }
 
-function addCabinets(project: ProjectRecord, change: Change, count: number): void {
+function addCabinets(records: Records, project: ProjectRecord, change: Change, count: number): void {
   for (let number = 1; number <= count; number += 1) {
     createKvz(project, change, {
       number: `KVz ${number}`,
       address: `${project.name} ${number}`,
-      latitude: 52.4 + number / 1000,
-      longitude: 13.1 + number / 1000,
       plannedCassettes: 4,
+      ...placeInProject(records, project, number),
     });
   }
 }
 
 /** Moves a project to the trash. For each reporter, a device has reported undelivered work. */
-function addToTrash(project: ProjectRecord, change: Change, reporters: readonly UserRecord[]): void {
-  addCabinets(project, change, 2);
+function addToTrash(
+  records: Records,
+  project: ProjectRecord,
+  change: Change,
+  reporters: readonly UserRecord[],
+): void {
+  addCabinets(records, project, change, 2);
   project.deletedAt = change.at;
   project.deletedById = change.userId;
   for (const [index, user] of reporters.entries()) {

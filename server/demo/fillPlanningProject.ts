@@ -6,17 +6,18 @@ import { createEvs, createPop } from '../changes/createPop.ts';
 import { createSchacht } from '../changes/createSchacht.ts';
 import { addPlan, carryOver, type DemoSplice, spliceRange } from './addPlan.ts';
 import type { Demo } from './Demo.ts';
+import { placeInProject } from './placeOnMap.ts';
 
 /**
  * Fills the project for planning splices: plans in every state, unplanned cables, and a cabinet without a cable.
  */
-export function fillPlanningProject({ planning: project, by, office, crew1 }: Demo): void {
+export function fillPlanningProject({ records, planning: project, by, office, crew1 }: Demo): void {
   const change = by(office, 50);
-  const place = { latitude: 52.45, longitude: 13.2 };
-  const addPop = (designation: string, address: string) =>
-    createPop(project, change, { designation, address, note: null, ...place });
-  const pop1 = addPop('P1', 'Parkstraße 1');
-  const pop2 = addPop('P2', 'Parkstraße 3');
+  const place = (number: number) => placeInProject(records, project, number);
+  const addPop = (designation: string, address: string, number: number) =>
+    createPop(project, change, { designation, address, note: null, ...place(number) });
+  const pop1 = addPop('P1', 'Parkstraße 1', 1);
+  const pop2 = addPop('P2', 'Parkstraße 3', 2);
   const evs1 = createEvs(project, change, pop1.id, { number: 1, note: null });
   createEvs(project, change, pop2.id, { number: 2, note: null }).occupancyConfirmedAt = change.at;
   createEvs(project, change, pop2.id, { number: 3, note: null });
@@ -25,9 +26,9 @@ export function fillPlanningProject({ planning: project, by, office, crew1 }: De
     number: 'S-12',
     address: 'Parkstraße 12',
     note: null,
-    ...place,
+    ...place(3),
   });
-  const unnumbered = createSchacht(project, change, { address: 'Parkstraße 30', note: null, ...place });
+  const unnumbered = createSchacht(project, change, { address: 'Parkstraße 30', note: null, ...place(4) });
   const muffe1 = createMuffe(project, change, schacht.id, 'M1');
   const muffe2 = createMuffe(project, change, unnumbered.id, 'M2');
   const cabinets = [101, 102, 103, 104, 105].map((number) =>
@@ -35,7 +36,7 @@ export function fillPlanningProject({ planning: project, by, office, crew1 }: De
       number: `KVz ${number}`,
       address: `Birkenring ${number}`,
       plannedCassettes: 8,
-      ...place,
+      ...place(number - 96),
     }),
   );
   const kvz = (number: number) => ({ kind: 'Kvz', id: cabinets[number - 101]?.id ?? '' }) as const;

@@ -9,7 +9,7 @@ import { addClosures } from './addClosures.ts';
 import { addCloud } from './addCloud.ts';
 import { addComments } from './addComments.ts';
 import { addCorrections } from './addCorrections.ts';
-import { addDrums } from './addDrums.ts';
+import { addDrums, addLaterDrums } from './addDrums.ts';
 import { addExtension } from './addExtension.ts';
 import { addFieldWork } from './addFieldWork.ts';
 import { addImportDrafts } from './addImportDrafts.ts';
@@ -65,6 +65,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addCloud,
   addStock,
   addNeudorf,
+  addLaterDrums,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -1,4 +1,5 @@
 import type { ReportedKvz } from '../../src/core/contracts/periodReport.ts';
+import { cleanLabel } from '../../src/core/display/cleanLabel.ts';
 import { listKvzItems } from '../../src/core/display/listKvzItems.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { nameCable } from '../records/nameCable.ts';
@@ -36,7 +37,9 @@ export function reportKvz(store: Store, project: ProjectRecord, kvz: KvzRecord, 
       cablesMeasured: measuredCables(
         here,
         // The length of the KVz itself, which is entered directly while it has no cable records.
-        ownLength === undefined ? [] : [{ cableId: kvz.id, cableName: '', lengthMeters: ownLength }],
+        ownLength === undefined
+          ? []
+          : [{ cableId: kvz.id, cableName: cleanLabel(kvz.number, 'KVz'), lengthMeters: ownLength }],
       ),
       photosAdded: work.photosAdded,
       commentsAdded: work.commentsAdded,

@@ -30,6 +30,16 @@ const lines = [
 const splices = ['HK 31 · HK-Bd 1 – VK 301 · Bd 1 – EVS 1', 'HK 31 · HK-Bd 2 – Reserve'];
 const reference = 'Reserve zum MFG Ahornhof';
 
+/** In the form that the analysis of a project's documents can read. */
+const legend = [
+  'PoP 03, Ahornweg 1',
+  'Schacht S-301, Ahornweg 8',
+  'Muffe M1, Schacht S-301',
+  'KVz 301, Ahornweg 14',
+  'KVz 302, Am Hof 3',
+  'Kabel HK 31, 96F, PoP 03 – M1',
+];
+
 const network: PdfPage = {
   width: LONG,
   height: SHORT,
@@ -53,6 +63,8 @@ const table: PdfPage = {
   lines: [
     { text: 'Faserzuordnung', x: 40, y: 60, size: 20 },
     ...[...splices, reference].map((text, index) => ({ text, x: 40, y: 100 + index * 24 })),
+    { text: 'Legende', x: 40, y: 220, size: 14 },
+    ...legend.map((text, index) => ({ text, x: 40, y: 250 + index * 24 })),
   ],
 };
 

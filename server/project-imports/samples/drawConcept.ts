@@ -109,7 +109,42 @@ function drawNetwork(reading: Reading): Sheet {
     const cable = cables.get(row.text('CableId'));
     if (cable) drawCable(sheet, cable, row.text('FromId'), row.text('ToId'));
   }
+  for (const [index, text] of listLabels(reading).entries()) {
+    write(sheet, MARGIN + 250 * Math.floor(index / 6), 460 + 18 * (index % 6), text, 9);
+  }
   return sheet;
+}
+
+/** The legend, in the form that the analysis of a project's documents can read. */
+function listLabels(reading: Reading): string[] {
+  const names = new Map([
+    ...reading
+      .rows('PoP')
+      .map((row) => [row.text('PopId'), row.text('PopNumber').replace('-', ' ')] as const),
+    ...reading.rows('Schacht').map((row) => [row.text('SchachtId'), row.text('Number')] as const),
+    ...reading.rows('Muffe').map((row) => [row.text('MuffeId'), row.text('Designation')] as const),
+    ...reading.rows('KVz').map((row) => [row.text('KvzId'), row.text('Number')] as const),
+  ]);
+  const name = (id: string) => names.get(id);
+  const ends = new Map(
+    reading
+      .rows('Connections')
+      .map((row) => [row.text('CableId'), `${name(row.text('FromId'))} – ${name(row.text('ToId'))}`]),
+  );
+  return [
+    ...reading.rows('PoP').map((row) => `${name(row.text('PopId'))}, ${row.text('Address')}`),
+    ...reading.rows('Schacht').map((row) => `Schacht ${row.text('Number')}, ${row.text('Address')}`),
+    ...reading
+      .rows('Muffe')
+      .map((row) => `Muffe ${row.text('Designation')}, Schacht ${name(row.text('SchachtId'))}`),
+    ...reading.rows('KVz').map((row) => `${row.text('Number')}, ${row.text('Address')}`),
+    ...reading
+      .rows('Cables')
+      .map(
+        (row) =>
+          `Kabel ${row.text('Designation')}, ${row.text('RezizCount')}F, ${ends.get(row.text('CableId'))}`,
+      ),
+  ];
 }
 
 function drawNode(sheet: Sheet, kind: string, id: string, name: string, about: string): void {
