@@ -123,7 +123,7 @@ export const germanExtras = {
     cablePlace: 'Fotos und Kommentare gehören zu',
     cancelledTooLate:
       'Verworfen, war aber schon unterwegs: Bitte in der App beim Objekt nachsehen, ob es angekommen ist.',
-    deletesPhoto: 'Das Foto wird aus der App gelöscht. Auf dem Server ist es nicht.',
+    deletesPhoto: 'Das Foto wird dabei aus der App gelöscht.',
     deletesProjects:
       'Damit verschwinden alle Projekte von diesem Gerät. Ohne Netz können Sie dann nicht weiterarbeiten.',
     enterAgain: 'Neu erfassen: {{name}}',
@@ -402,7 +402,7 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
     cablePlace: 'Фото и комментарии относятся к',
     cancelledTooLate:
       'Отменено, но отправка уже началась: откройте объект в приложении и проверьте, дошло ли действие.',
-    deletesPhoto: 'Фотография будет удалена из приложения. На сервере её нет.',
+    deletesPhoto: 'При этом фотография будет удалена из приложения.',
     deletesProjects:
       'С этого устройства исчезнут все проекты, а не фотографии. Без сети вы не сможете продолжить работу.',
     enterAgain: 'Ввести заново: {{name}}',

@@ -199,7 +199,10 @@ export function listProblems(form: EditForm): readonly Explanation[] {
   const areMarked = ducts.every(({ color }) => color !== '') && findUnclearDucts(ducts).length === 0;
   if (!areMarked) problems.push(markingsExplanation);
   const issues = fieldRules.flatMap((rule) => rule.safeParse(form.values).error?.issues ?? []);
-  return [...problems, ...issues.flatMap((issue) => readExplanation(issue) ?? [])];
+  const broken = issues.flatMap((issue) => readExplanation(issue) ?? []);
+  // Older records may break a rule. That mustn't prevent changes of other fields.
+  const isChanged = (name: string) => form.values[name] !== form.first[name];
+  return [...problems, ...broken.filter(({ fields = [] }) => fields.some(isChanged))];
 }
 
 /** Returns the changes to send. For a removal, the other fields are ignored. */
