@@ -17,7 +17,7 @@ const stock: readonly Drum[] = [
 
 const laterStock: readonly Drum[] = [
   { drumNumber: 'DR-288-02', rezizCount: 288, initialMeters: 1000, status: 'ACTIVE' },
-  { drumNumber: 'DR-72-01', rezizCount: 72, initialMeters: 1000, status: 'ACTIVE' },
+  { drumNumber: 'DR-72-01', rezizCount: 72, initialMeters: 400, status: 'EMPTY' },
   { drumNumber: 'DR-48-03', rezizCount: 48, initialMeters: 4000, status: 'ACTIVE' },
   { drumNumber: 'DR-24-03', rezizCount: 24, initialMeters: 6000, status: 'ACTIVE' },
 ];
@@ -29,7 +29,7 @@ export function addDrums(demo: Demo): void {
 /** Adds larger drums, and chooses a drum for each cable that has been laid without one. */
 export function addLaterDrums(demo: Demo): void {
   receive(demo, 61, laterStock);
-  const drums = [...demo.company.drums.values()].filter(({ status }) => status === 'ACTIVE');
+  const drums = [...demo.company.drums.values()];
   for (const cable of [...demo.records.projects.values()].flatMap(({ cables }) => [...cables.values()])) {
     if (cable.cableDrumId !== null || measureCable(cable) === null) continue;
     cable.cableDrumId = drums.findLast(({ rezizCount }) => rezizCount === cable.rezizCount)?.id ?? null;

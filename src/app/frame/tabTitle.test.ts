@@ -9,7 +9,7 @@ test.each([
   ['/projects/P', 'Auenviertel', 'Auenviertel – Projekt – Duderedi Zuziv'],
   ['/projects/P/members', 'Auenviertel', 'Auenviertel – Zugriffe – Duderedi Zuziv'],
   ['/projects/P/reports', 'Auenviertel', 'Auenviertel – Berichte – Duderedi Zuziv'],
-  ['/projects/P/manage', 'Projektverwaltung', 'Projektverwaltung – Duderedi Zuziv'],
+  ['/projects/P/map', 'Projektkarte: Auenviertel', 'Projektkarte: Auenviertel – Duderedi Zuziv'],
   ['/projects/P/kvz/K/photos', 'KVz 1', 'KVz 1 – Fotos – Duderedi Zuziv'],
   ['/projects/P/kvz/K/photos', '', 'Fotos – Duderedi Zuziv'],
 ])('the tab of %s with the heading "%s" is titled %s', (path, heading, title) => {

@@ -7,7 +7,8 @@ import { screenTitle } from './screenTitle.ts';
  */
 export function tabTitle(path: string, heading: string): string {
   const name = screenName(path);
-  const names = path.startsWith('/projects/') ? [heading, name] : [heading || name];
+  const isInProject = path.startsWith('/projects/') && !heading.includes(name);
+  const names = isInProject ? [heading, name] : [heading || name];
   return [...new Set([...names, translate('brand')])].filter((part) => part !== '').join(' – ');
 }
 
