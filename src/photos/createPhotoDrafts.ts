@@ -22,7 +22,7 @@ export interface Draft {
 export type PhotoDrafts = ReturnType<typeof createPhotoDrafts>;
 
 /** Whether the draft contains something that the user would lose. */
-export function hasInput(draft: Draft | undefined): boolean {
+export function hasPhotoInput(draft: Draft | undefined): boolean {
   return draft?.selection !== undefined || Boolean(draft?.comment?.trim());
 }
 
@@ -47,7 +47,7 @@ export function createPhotoDrafts(askBefore: LeaveGuard['askBefore']) {
 
   /** Runs the waiting steps in order, until one of them creates a draft with input. */
   function goOn() {
-    while (!hasInput(draft) && waiting.length > 0) waiting.shift()?.();
+    while (!hasPhotoInput(draft) && waiting.length > 0) waiting.shift()?.();
   }
 
   return {
@@ -65,7 +65,7 @@ export function createPhotoDrafts(askBefore: LeaveGuard['askBefore']) {
         goOn();
       };
       if (draft?.isSaving) waiting.push(step);
-      else if (hasInput(draft)) askBefore(step, true);
+      else if (hasPhotoInput(draft)) askBefore(step, true);
       else step();
     },
 

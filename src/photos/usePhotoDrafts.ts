@@ -2,7 +2,7 @@ import { useContext, useMemo, useSyncExternalStore } from 'react';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { type DraftStore, DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
 import { type LeaveGuard, LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
-import { createPhotoDrafts, type Draft, hasInput, type PhotoDrafts } from './createPhotoDrafts.ts';
+import { createPhotoDrafts, type Draft, hasPhotoInput, type PhotoDrafts } from './createPhotoDrafts.ts';
 
 /** The draft of the photo section on the page of an object or cable. Like other input, it outlives the session. */
 export function usePhotoDrafts(pageId: string): { readonly draft?: Draft; readonly drafts: PhotoDrafts } {
@@ -10,7 +10,7 @@ export function usePhotoDrafts(pageId: string): { readonly draft?: Draft; readon
   const store = useContext(DraftStoreContext);
   const drafts = useMemo(() => openPhotoDrafts(store, pageId, askBefore), [store, pageId, askBefore]);
   const draft = useSyncExternalStore(drafts.subscribe, drafts.get);
-  useDirtyFlag(keyOf(pageId), hasInput(draft));
+  useDirtyFlag(keyOf(pageId), hasPhotoInput(draft));
   return { draft, drafts };
 }
 
@@ -26,7 +26,7 @@ export function openPhotoDrafts(
   const drafts = createPhotoDrafts(askBefore);
   // Never unsubscribed, since a photo can still change after its section was closed, for example when its save ends.
   drafts.subscribe(() => {
-    const isUnsaved = hasInput(drafts.get());
+    const isUnsaved = hasPhotoInput(drafts.get());
     store?.dirty.set(key, isUnsaved);
     if (isUnsaved) store?.store.set(key, drafts);
     else store?.store.delete(key);
