@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { tabTitle } from './tabTitle.ts';
+import { screenName, tabTitle } from './tabTitle.ts';
 
 test.each([
   ['/home', 'Start', 'Start – Duderedi Zuziv'],
@@ -14,4 +14,14 @@ test.each([
   ['/projects/P/kvz/K/photos', '', 'Fotos – Duderedi Zuziv'],
 ])('the tab of %s with the heading "%s" is titled %s', (path, heading, title) => {
   expect(tabTitle(path, heading)).toBe(title);
+});
+
+test.each([
+  ['/browse/muffen', 'Muffen'],
+  ['/browse/access', 'Projekte und Zugriffe'],
+  ['/projects/P/members', 'Zugriffe'],
+  ['/projects/P/kvz/K/allocate/M/C', 'KVz'],
+  ['/nowhere', 'Duderedi Zuziv'],
+])('the screen at %s is announced as %s', (path, name) => {
+  expect(screenName(path)).toBe(name);
 });

@@ -12,10 +12,12 @@ export function tabTitle(path: string, heading: string): string {
   return [...new Set([...names, translate('brand')])].filter((part) => part !== '').join(' – ');
 }
 
-/** Returns the screen's title, or the name of its list or tool if all that the title says is "Projekt". */
+/** Returns the screen's title, or the name of its list or tool if the title is only "Projekt" or the brand. */
 export function screenName(path: string): string {
   const title = screenTitle(path);
-  if (title !== translate('screenNav.titles.project')) return title;
-  const [, , , section] = path.split('/');
-  return translateFirst([`ui339.projectTools.${section}`, `ui339.categories.${section}`]) ?? title;
+  if (title !== translate('screenNav.titles.project') && title !== translate('brand')) return title;
+  const [, area, first, section] = path.split('/');
+  const tool = area === 'browse' ? first : section;
+  const keys = ['projectTools', 'categories', 'tools'].map((table) => `ui339.${table}.${tool}`);
+  return translateFirst(keys) ?? title;
 }

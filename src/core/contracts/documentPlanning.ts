@@ -12,7 +12,7 @@ import {
 } from './answerFields.ts';
 import type { SpliceProposalState } from './editing.ts';
 import { PositionCode, type SplicePlanStatus } from './enumerations.ts';
-import { reachedPoint, trimmedText, uuid, Version } from './fields.ts';
+import { reachedPoint, reason, uuid, Version } from './fields.ts';
 import { EVS_POSITION_STATES } from './planning.ts';
 
 const schacht = partOrEmpty({ number: stringOrEmpty, address: stringOrEmpty });
@@ -53,7 +53,6 @@ export const PROPOSAL_CATEGORIES = ['PROPOSED', 'REVIEW', 'CONFLICT'] as const;
 export type ProposalCategory = (typeof PROPOSAL_CATEGORIES)[number];
 
 const owner = { ownerType: z.enum(['Muffe', 'Pop']), ownerId: uuid, applicationId: uuid };
-const reason = trimmedText(3, 4000);
 
 export const PlanningPreviewInput = z.strictObject(owner);
 export type PlanningPreviewInput = z.infer<typeof PlanningPreviewInput>;

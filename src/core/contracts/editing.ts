@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { listOrEmpty, partOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
-import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { listOf, reason, trimmedText, uuid, Version } from './fields.ts';
 import { HistoryEntry } from './history.ts';
 
 /** Values of a record by field name. */
@@ -46,14 +46,12 @@ export const ObjectEditInfo = z.object({
 });
 export type ObjectEditInfo = z.infer<typeof ObjectEditInfo>;
 
-const correctionReason = trimmedText(3, 4000);
-
 export const ObjectEditInput = z
   .strictObject({
     version: Version,
     changes: FieldValues,
     sourceCorrection: z.boolean(),
-    reason: correctionReason.optional(),
+    reason: reason.optional(),
   })
   .refine(({ sourceCorrection, reason }) => !sourceCorrection || reason !== undefined);
 export type ObjectEditInput = z.infer<typeof ObjectEditInput>;
@@ -61,7 +59,7 @@ export type ObjectEditInput = z.infer<typeof ObjectEditInput>;
 export const TechnicalPreviewInput = z.strictObject({
   version: Version,
   changes: FieldValues,
-  reason: correctionReason,
+  reason,
   sourceCorrection: z.boolean(),
 });
 export type TechnicalPreviewInput = z.infer<typeof TechnicalPreviewInput>;

@@ -34,8 +34,8 @@ export function text(shortest: number, longest: number) {
   return z.string().refine(hasLength(shortest, longest));
 }
 
-export function trimmedText(shortest: number, longest: number) {
-  return z.string().trim().refine(hasLength(shortest, longest));
+export function trimmedText(shortest: number, longest: number, params?: Explanation) {
+  return z.string().trim().refine(hasLength(shortest, longest), { params });
 }
 
 /** A name, a number or an address. It is normalized, so that texts that look the same are equal. */
@@ -48,10 +48,7 @@ function hasLength(shortest: number, longest: number) {
 }
 
 /** The reason that a user gives for a decision or a change. */
-export const reason = lazySchema(() => {
-  const params = { text: 'planning.reasonShort' } satisfies Explanation;
-  return z.string().trim().refine(hasLength(3, 4000), { params });
-});
+export const reason = lazySchema(() => trimmedText(3, 4000, { text: 'planning.reasonShort' }));
 
 /** A note or a description in a request body. */
 export const note = lazySchema(() => trimmedText(0, 4000).nullable());

@@ -11,7 +11,7 @@ import {
   stringOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
-import { trimmedText, uuid, Version } from './fields.ts';
+import { reason, uuid, Version } from './fields.ts';
 import type { RecognitionCategory } from './importEntries.ts';
 import { shownPage, shownRectangle } from './sourceRegions.ts';
 
@@ -155,7 +155,7 @@ export const ApplicationItemsInput = z.strictObject({
   version: Version,
   /** Ids as sent by the server. They needn't be UUIDs. */
   ids: z.array(z.string()).min(1).max(100),
-  reason: trimmedText(3, 4000),
+  reason,
   selected: z.boolean().optional(),
   confirmed: z.boolean().optional(),
   fields: FieldValues.optional(),

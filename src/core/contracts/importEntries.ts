@@ -22,7 +22,7 @@ import {
   PROPOSED_ACTIONS,
   type ProposedAction,
 } from './enumerations.ts';
-import { latitude, lineText, longitude, trimmedText, uuid, Version } from './fields.ts';
+import { latitude, lineText, longitude, reason, trimmedText, uuid, Version } from './fields.ts';
 import { SourceRegion, shownPage } from './sourceRegions.ts';
 
 const designation = lineText(1, 200).optional();
@@ -187,8 +187,6 @@ export const EntryComparison = z.object({
   }),
 });
 export type EntryComparison = z.infer<typeof EntryComparison>;
-
-const reason = trimmedText(3, 4000);
 
 export const EntryReviewInput = z.discriminatedUnion('status', [
   z.strictObject({ version: Version, status: z.literal('CONFIRMED'), reason, comparisonToken: z.string() }),

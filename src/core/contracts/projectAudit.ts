@@ -13,7 +13,7 @@ import {
 } from './answerFields.ts';
 import { PROPOSAL_KINDS } from './documentPlanning.ts';
 import { type PlanCableRole, PositionCode, type SplicePlanStatus } from './enumerations.ts';
-import { trimmedText, uuid } from './fields.ts';
+import { reason, uuid } from './fields.ts';
 import type { EVS_POSITION_STATES } from './planning.ts';
 import { TopologyItem } from './recognition.ts';
 import { shownPage, shownRectangle } from './sourceRegions.ts';
@@ -113,8 +113,6 @@ export const InventoryPage = shownPageOf(InventoryItem);
 /** The part of the network that a batch covers: the whole project, or the surroundings of one object. */
 export const AUDIT_SCOPES = ['Project', 'Schacht', 'Muffe', 'Kvz', 'Pop', 'CableConnection'] as const;
 export type AuditScope = (typeof AUDIT_SCOPES)[number];
-
-const reason = trimmedText(3, 4000);
 
 export const AuditBatchInput = z.strictObject({
   applicationId: uuid,

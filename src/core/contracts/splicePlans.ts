@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection, CableTube } from './cables.ts';
 import { CompletionSource, PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { hasChange, note, pageOf, text, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { hasChange, note, pageOf, reason, text, trimmedText, UserRef, uuid, Version } from './fields.ts';
 import { Evs, PopCableSummary } from './pops.ts';
 
 /** The fields that the plans of closures and POPs share. */
@@ -222,7 +222,7 @@ export const PlanApprovalInput = z.strictObject({
   acknowledgeCompletedChanges: z.boolean().default(false),
   /** Whether completed splices that the revision doesn't change stay completed. */
   carryUnchanged: z.boolean().default(false),
-  carryReason: trimmedText(3, 4000).optional(),
+  carryReason: reason.optional(),
 });
 export type PlanApprovalInput = z.infer<typeof PlanApprovalInput>;
 

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { EndpointType, PlanCableRole, SplicePlanStatus } from './enumerations.ts';
-import { lineText, listOf, reason, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, listOf, reason, uuid, Version } from './fields.ts';
 
 export const TopologyMode = z.enum(['CORRECT', 'REPLACE']);
 export type TopologyMode = z.infer<typeof TopologyMode>;
@@ -102,7 +102,7 @@ export const ChangeApplyInput = z
     confirmed: z.literal(true),
     /** Whether completed splices that the change doesn't affect stay completed. */
     carryUnchanged: z.boolean(),
-    carryReason: trimmedText(3, 4000).optional(),
+    carryReason: reason.optional(),
   })
   .refine(({ carryUnchanged, carryReason }) => !carryUnchanged || carryReason !== undefined);
 export type ChangeApplyInput = z.infer<typeof ChangeApplyInput>;
@@ -110,6 +110,6 @@ export type ChangeApplyInput = z.infer<typeof ChangeApplyInput>;
 export const ChangeCancelInput = z.strictObject({
   version: Version,
   confirmed: z.literal(true),
-  reason: trimmedText(3, 4000),
+  reason,
 });
 export type ChangeCancelInput = z.infer<typeof ChangeCancelInput>;
