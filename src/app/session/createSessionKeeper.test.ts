@@ -37,6 +37,20 @@ test('ignores the answer to a session check that was in flight during a sign-out
   expect(cache.getQueryData(queryKeys.session())).toBeNull();
 });
 
+test('keeps a user signed in who signs in before an earlier session check is refused', async () => {
+  const { keeper, server, cache } = openWindow();
+  let refuse = (_: unknown) => {};
+  server.apiFetch.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+
+  const check = expect(keeper.check()).rejects.toThrow();
+  await expect.poll(() => server.apiFetch).toHaveBeenCalled();
+  await keeper.begin(session);
+  refuse(new ApiError(401, 'UNAUTHORIZED'));
+  await check;
+
+  expect(cache.getQueryData(queryKeys.session())).toEqual(session);
+});
+
 test('ends the session on the server, too, if the user has signed out on the device', async () => {
   const { keeper, server, offlineLayer } = openWindow();
   offlineLayer.hasDeviceLogout.mockResolvedValue(true);

@@ -74,23 +74,24 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     // If the device's clock was set back, cached data would count as fresh until the clock has caught up again.
     if (Date.now() < checkedAt) void cache.invalidateQueries(allButSession);
     checkedAt = Date.now();
+    const asked = sessionNumber;
     try {
-      const session = await confirm();
+      const session = await confirm(asked);
       silences = 0;
       return session;
     } catch (failure) {
       silences = isTransientError(failure) ? silences + 1 : 0;
-      // Otherwise, the refused user would count as signed in again after a later check without an answer.
-      if (isRefused(failure)) cache.setQueryData(queryKeys.session(), null);
+      // Otherwise, the refused user would count as signed in again after a later check without an answer. The refusal
+      // may be late, and must not sign out a user who has signed in since.
+      if (isRefused(failure) && asked === sessionNumber) cache.setQueryData(queryKeys.session(), null);
       throw failure;
     }
   }
 
-  async function confirm(): Promise<AuthSession> {
+  async function confirm(asked: number): Promise<AuthSession> {
     // An `await` without a pending sign-in would delay the request, but `startSession` relies on it being sent
     // synchronously.
     if (beginning) await beginning;
-    const asked = sessionNumber;
     const ownLanguageChoices = countOwnLanguageChoices();
     const stillAsked = async <Result>(step: Promise<Result>): Promise<Result> => {
       const result = await step;
