@@ -107,6 +107,24 @@ test('a crew whose session has expired works without a network, and finds its ha
   await expect(password).toHaveValue('');
 });
 
+test('a sign-in doesn’t have to wait for the answer to an earlier session check', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
+  await page.goto('/');
+  await page.getByTestId('login-input').fill('crew1');
+  await page.getByTestId('password-input').fill(demoPassword);
+  let isAnswered = false;
+  page.on('response', (response) => {
+    isAnswered ||= response.status() === 401;
+  });
+  server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'DELAY', milliseconds: 10_000 } });
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.getByTestId('login-submit').click();
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible();
+  expect(isAnswered).toBe(false);
+});
+
 test('a user who continues after the session has expired is asked to sign in, and loses nothing', {
   tag: '@app',
 }, async ({ page, server }) => {

@@ -177,7 +177,8 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
       }
     };
     try {
-      const response = await orNoAnswer(fetch(url, { ...init, signal: stop.signal }));
+      // Without 'no-store', Chromium delays a read until an identical one is answered, since it might cache the answer.
+      const response = await orNoAnswer(fetch(url, { ...init, signal: stop.signal, cache: 'no-store' }));
       clearTimeout(longWait);
       if (response.status >= 500) tellNoAnswer(url);
       else if (isLate) events.dispatchEvent(new Event('nrv:late-answer'));
