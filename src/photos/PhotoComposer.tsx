@@ -47,13 +47,12 @@ interface Props {
 /** Form for a new photo: picture, subject and comment. Saving adds the photo to the offline queue. */
 export function PhotoComposer(props: Props) {
   const { target, label, choices, isScopeFixed, policy, caption } = props;
-  const { selection, comment = '', about, position, wantsCaption = true, isSaving = false } = props.draft;
+  const { selection, comment = '', subjects, position, wantsCaption = true, isSaving = false } = props.draft;
   const { t, language } = useTexts();
   const layer = useOfflineLayer();
   const runDeviceWrite = useDeviceWrite();
   const { objectId } = target;
-  // On a cable's page, the user may switch to the object at its other end, where the chosen subject doesn't exist.
-  const scope = about?.objectId === objectId ? about.scope : props.scope;
+  const scope = subjects?.[objectId] ?? props.scope;
   const [error, setError] = useState<unknown>();
   const form = useRef<HTMLFormElement>(null);
   useReturningFocus(form, isSaving);
@@ -78,8 +77,8 @@ export function PhotoComposer(props: Props) {
   const lacksPosition = position === null || (gps !== null && capture.gps === null);
 
   /** Also stores the subject, since the draft may be continued on a page that suggests another one. */
-  function change(input: Partial<Draft>) {
-    props.onChange({ about: { objectId, scope }, ...input });
+  function change(input: Partial<Draft>, chosen = scope) {
+    props.onChange({ ...input, subjects: { ...subjects, [objectId]: chosen } });
   }
 
   function choose(next: PhotoSelection) {
@@ -132,7 +131,7 @@ export function PhotoComposer(props: Props) {
           choices={choices}
           scope={scope}
           disabled={isSaving}
-          onChange={(next) => change({ about: { objectId, scope: next } })}
+          onChange={(next) => change({}, next)}
         />
       )}
       <div className="actions">

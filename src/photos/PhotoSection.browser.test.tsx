@@ -148,6 +148,23 @@ test('shows the position and the caption that the photo will have', async () => 
   await expect.element(page.getByText('Ohne Standort kann das Foto')).not.toBeInTheDocument();
 });
 
+test('remembers the chosen work of each object if the user switches between the ends of a cable', async () => {
+  const pageId = testId('cable');
+  const { layer, show } = await renderPhotoSection({ pageId });
+  const work = page.getByLabelText('Zugehörige Arbeit');
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('camera');
+  await work.selectOptions(canonicalJson(cableScope));
+  show({ pageId, objectId: testId('kvz2') });
+  await expect.element(work).toHaveValue(canonicalJson({ type: 'GENERAL' }));
+  await userEvent.fill(comment, 'sitzt');
+  show({ pageId });
+  await expect.element(work).toHaveValue(canonicalJson(cableScope));
+  await userEvent.click(save);
+  await expect.element(comment).not.toBeInTheDocument();
+  expect(await uploadsOf(layer)).toMatchObject([{ scope: cableScope, comment: 'sitzt' }]);
+});
+
 test('uses the company’s current caption for each new photo', async () => {
   const { layer } = await renderPhotoSection();
   const settings = vi.spyOn(layer, 'fetchPhotoSettings');

@@ -10,8 +10,8 @@ export interface Draft {
   readonly work?: PhotoWork;
   readonly selection?: PhotoSelection;
   readonly comment?: string;
-  /** The subject of the photo, and the object to which that subject belongs. */
-  readonly about?: { readonly objectId: string; readonly scope: PhotoScope };
+  /** The subject of the photo by object id, since the user may switch between the objects at a cable's ends. */
+  readonly subjects?: Readonly<Record<string, PhotoScope>>;
   /** Null if the position couldn't be measured. Undefined until the user asks for it. */
   readonly position?: GpsFix | 'measuring' | null | undefined;
   readonly wantsCaption?: boolean;

@@ -24,11 +24,14 @@ export function openPhotoDrafts(
   const kept = store?.store.get(key) as PhotoDrafts | undefined;
   if (kept) return kept;
   const drafts = createPhotoDrafts(askBefore);
+  let isKept = false;
   // Never unsubscribed, since a photo can still change after its section was closed, for example when its save ends.
   drafts.subscribe(() => {
-    const isUnsaved = hasPhotoInput(drafts.get());
-    store?.dirty.set(key, isUnsaved);
-    if (isUnsaved) store?.store.set(key, drafts);
+    // Discarding a photo removes it from the store. Its position may arrive later, and must not restore the photo.
+    if (isKept && store?.store.get(key) !== drafts) return;
+    isKept = hasPhotoInput(drafts.get());
+    store?.dirty.set(key, isKept);
+    if (isKept) store?.store.set(key, drafts);
     else store?.store.delete(key);
   });
   return drafts;
