@@ -34,7 +34,22 @@ export function useInfiniteScroll(list: string, visit?: string): readonly [numbe
     },
     [list, count],
   );
-  return [count, watchEnd];
+  return [useIsPrinting() ? Number.POSITIVE_INFINITY : count, watchEnd];
+}
+
+function useIsPrinting(): boolean {
+  const [isPrinting, setIsPrinting] = useState(false);
+  useEffect(() => {
+    // Synchronous, since the browser prints what the page contains after this event.
+    const follow = ({ type }: Event) => flushSync(() => setIsPrinting(type === 'beforeprint'));
+    addEventListener('beforeprint', follow);
+    addEventListener('afterprint', follow);
+    return () => {
+      removeEventListener('beforeprint', follow);
+      removeEventListener('afterprint', follow);
+    };
+  }, []);
+  return isPrinting;
 }
 
 /** The new rows would push the focused element out of view if it is below the list. */
