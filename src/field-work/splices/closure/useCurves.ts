@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { CurveLine } from './spliceCurvePath.ts';
 
 /** The lines of the diagram by splice id, and the area that they cover. */
@@ -29,7 +30,14 @@ export function useCurves(stage: RefObject<HTMLElement | null>, layout: string):
     measure();
     const observer = new ResizeObserver(measure);
     for (const part of [element, ...element.children]) observer.observe(part);
-    return () => observer.disconnect();
+    // Browsers don't notify a `ResizeObserver` before they print.
+    const paper = matchMedia('print');
+    const measureForPaper = () => flushSync(measure);
+    paper.addEventListener('change', measureForPaper);
+    return () => {
+      observer.disconnect();
+      paper.removeEventListener('change', measureForPaper);
+    };
   }, [stage, layout]);
   return curves;
 }

@@ -1,0 +1,58 @@
+import type { Page } from '@playwright/test';
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { expect, signIn, test } from './fixtures.ts';
+
+test.use({ viewport: { width: 1440, height: 900 } });
+
+const A4 = { format: 'A4', margin: { top: '1cm', right: '1cm', bottom: '1cm', left: '1cm' } } as const;
+
+test('on paper, the lines of a closure’s diagram end at the same tubes as on the screen', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+  await signIn(page, 'crew1');
+  await page.goto(`/projects/${project.id}/muffen/${muffe.id}/splice-map`);
+  await page.getByRole('button', { name: 'Schema' }).click();
+  await expect(page.locator('.curves g')).toHaveCount(14);
+  const onScreen = await page.evaluate(measureGaps);
+  expect(Math.max(...onScreen)).toBeLessThan(2);
+
+  await page.evaluate(`matchMedia('print').addEventListener('change', ({ matches }) => {
+    if (matches) globalThis.gapsOnPaper = (${measureGaps})();
+  })`);
+  const sheets = await readPrinted(page, A4);
+  const onPaper: number[] = await page.evaluate('gapsOnPaper');
+  expect(onPaper).toHaveLength(28);
+  expect(Math.max(...onPaper)).toBeLessThan(2);
+  // If the diagram were divided between two rows, the rows below would move away from their lines.
+  expect(sheets.find((texts) => texts.includes('HK-Bd 1'))).toContain('HK-Bd 13');
+  expect(await page.evaluate(measureGaps)).toEqual(onScreen);
+});
+
+/** Prints the page and returns the texts on each sheet. */
+async function readPrinted(page: Page, options: Parameters<Page['pdf']>[0]): Promise<string[][]> {
+  const task = getDocument({ data: new Uint8Array(await page.pdf(options)) });
+  const file = await task.promise;
+  const sheets: string[][] = [];
+  for (let number = 1; number <= file.numPages; number += 1) {
+    const { items } = await (await file.getPage(number)).getTextContent();
+    sheets.push(items.map((item) => ('str' in item ? item.str : '')));
+  }
+  await task.destroy();
+  return sheets;
+}
+
+/** Runs in the page. Returns the distance of each end of a line from its tube, in pixels. */
+function measureGaps(): number[] {
+  return [...document.querySelectorAll<SVGElement>('.curves g')].flatMap((line) =>
+    (['source', 'target'] as const).map((end, index) => {
+      const dot = line.querySelectorAll('circle')[index]?.getBoundingClientRect() ?? new DOMRect();
+      const row = document.querySelector(`[data-${end}="${line.dataset.row}"]`);
+      const tube = row?.firstElementChild?.getBoundingClientRect() ?? new DOMRect();
+      const edge = row?.getBoundingClientRect()[end === 'source' ? 'right' : 'left'] ?? 0;
+      return Math.hypot(dot.x + dot.width / 2 - edge, dot.y + dot.height / 2 - tube.y - tube.height / 2);
+    }),
+  );
+}
