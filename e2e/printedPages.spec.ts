@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './fixtures.ts';
+import { fillAddress } from './screens.ts';
 
 test.use({ viewport: { width: 1440, height: 900 } });
 
@@ -29,6 +30,23 @@ test('on paper, the lines of a closure’s diagram end at the same tubes as on t
   // If the diagram were divided between two rows, the rows below would move away from their lines.
   expect(sheets.find((texts) => texts.includes('HK-Bd 1'))).toContain('HK-Bd 13');
   expect(await page.evaluate(measureGaps)).toEqual(onScreen);
+});
+
+test('the printed topology shows all cabinets that the screen shows', { tag: '@views' }, async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: './topology' }, server.store.records));
+  const cabinets = page.locator('.topology-card.kvz');
+  await expect(cabinets.last()).toBeInViewport({ ratio: 0.9 });
+  const names = await cabinets.locator('.name').allTextContents();
+  const place = await cabinets.last().boundingBox();
+  for (const landscape of [false, true]) {
+    const [paper = []] = await readPrinted(page, { ...A4, landscape });
+    expect(names.filter((name) => !paper.includes(name))).toEqual([]);
+  }
+  expect(await cabinets.last().boundingBox()).toEqual(place);
 });
 
 /** Prints the page and returns the texts on each sheet. */

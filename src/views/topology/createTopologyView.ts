@@ -52,6 +52,8 @@ export interface TopologyStage {
   readonly settled: () => SettledView | undefined;
 }
 
+/** Fits below the toolbar on a page in A4 or Letter, in portrait and in landscape. */
+const PAPER_SIZE: Size = { width: 680, height: 520 };
 const UNKNOWN_SIZE: Size = { width: 320, height: 320 };
 
 export function createTopologyView(): TopologyView {
@@ -138,10 +140,21 @@ export function createTopologyView(): TopologyView {
           settle();
         });
         sizes.observe(canvas);
+        // Shrinks the drawing until the paper shows at least as much of it as the screen.
+        const shrink = () => {
+          const { width, height } = PAPER_SIZE;
+          const zoom = Math.min(1, width / canvasSize.width, height / canvasSize.height);
+          canvas.style.cssText = `width: ${width / zoom}px; height: ${height / zoom}px; zoom: ${zoom}`;
+        };
+        const restore = () => canvas.removeAttribute('style');
+        addEventListener('beforeprint', shrink);
+        addEventListener('afterprint', restore);
         const stopFollowing = followGestures(canvas, { current: () => live, move, settle, tap: onTap });
         return () => {
           stopFollowing();
           sizes.disconnect();
+          removeEventListener('beforeprint', shrink);
+          removeEventListener('afterprint', restore);
           cancelFrame();
           drawing = undefined;
         };
