@@ -49,6 +49,23 @@ test('the printed topology shows all cabinets that the screen shows', { tag: '@v
   expect(await cabinets.last().boundingBox()).toEqual(place);
 });
 
+test('no row of a printed splice plan is split between two pages', { tag: '@splice-plans' }, async ({
+  page,
+  server,
+}) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/muffen/${muffe.id}/splice-map?onlineDetails=1`);
+  await expect(page.getByRole('checkbox', { name: 'Spleißung ausgeführt' })).toHaveCount(14);
+  for (const paper of await readPrinted(page, A4)) {
+    const [beginnings, ends] = ['KVz-Kabel', 'Spleißung ausgeführt'].map(
+      (part) => paper.filter((text) => text === part).length,
+    );
+    expect(beginnings).toBe(ends);
+  }
+});
+
 /** Prints the page and returns the texts on each sheet. */
 async function readPrinted(page: Page, options: Parameters<Page['pdf']>[0]): Promise<string[][]> {
   const task = getDocument({ data: new Uint8Array(await page.pdf(options)) });
