@@ -15,7 +15,6 @@ import { ReportExport } from './ReportExport.tsx';
 
 interface Props {
   readonly projectId: string;
-  readonly today: string;
   readonly choice: PeriodChoice;
   readonly onChoice: (choice: PeriodChoice) => void;
   /** Called when the user selects a preset, whose report is shown immediately. */
@@ -26,7 +25,7 @@ interface Props {
 
 /** The period of the report, and the buttons to show and export the report. */
 export function PeriodControls(props: Props) {
-  const { projectId, today, choice, onChoice, onPreset, onShow, isFetching } = props;
+  const { projectId, choice, onChoice, onPreset, onShow, isFetching } = props;
   const { t } = useTexts();
   const { mode, from, to } = choice;
   const isWrong = isInverted(choice);
@@ -43,7 +42,7 @@ export function PeriodControls(props: Props) {
     >
       <div className="period-presets">
         {presets.map((preset) => (
-          <button key={preset} type="button" onClick={() => onPreset(choosePreset(preset, today))}>
+          <button key={preset} type="button" onClick={() => onPreset(choosePreset(preset))}>
             {t(`periodReport.presets.${preset}`)}
           </button>
         ))}

@@ -61,6 +61,15 @@ describe('the shown period', () => {
     ]);
   });
 
+  it('follows the calendar in a page that stays open overnight', async () => {
+    open();
+    await expect.element(page.getByRole('heading', { name: '01.03.2026' })).toBeVisible();
+    vi.setSystemTime('2026-03-01T23:30:00Z');
+    await button('Heute').click();
+    await expect.element(page.getByRole('heading', { name: '02.03.2026' })).toBeVisible();
+    await expect.element(page.getByLabelText('Datum')).toHaveValue('2026-03-02');
+  });
+
   it('can’t be requested if it ends before it begins', async () => {
     open();
     await button('Dieser Monat').click();

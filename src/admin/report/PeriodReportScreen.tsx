@@ -8,7 +8,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { PeriodReport } from '../../core/contracts/periodReport.ts';
-import { formatBerlinDate, REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
+import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { KeepMounted } from '../../core/ui/KeepMounted.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -38,10 +38,8 @@ export function PeriodReportScreen({ user }: Props) {
 function ReportPage({ canAsk }: { readonly canAsk: boolean }) {
   const { t } = useTexts();
   const { id: projectId = '' } = useParams();
-  // The day on which the page was opened. Doesn't change at midnight.
-  const [today] = useState(() => formatBerlinDate(Date.now()));
-  const [choice, setChoice] = useState(() => choosePreset('today', today));
-  const [shown, setShown] = useState<Period>({ from: today, to: today });
+  const [choice, setChoice] = useState(() => choosePreset('today'));
+  const [shown, setShown] = useState<Period>(choice);
   const query = useQuery({ ...reportQuery(projectId, shown), enabled: canAsk && projectId !== '' });
 
   // Stays visible while the next report is loading.
@@ -70,7 +68,6 @@ function ReportPage({ canAsk }: { readonly canAsk: boolean }) {
       />
       <PeriodControls
         projectId={projectId}
-        today={today}
         choice={choice}
         onChoice={setChoice}
         onPreset={(preset) => {

@@ -1,4 +1,4 @@
-import { addDays, toMonthStart, toWeekStart } from '../../core/display/berlinDay.ts';
+import { addDays, formatBerlinDate, toMonthStart, toWeekStart } from '../../core/display/berlinDay.ts';
 
 /** The first and the last day, such as "2026-12-24"; empty if the user has cleared the field. */
 export interface Period {
@@ -13,7 +13,10 @@ export interface PeriodChoice extends Period {
 
 export const presets = ['today', 'yesterday', 'week', 'month'] as const;
 
-export function choosePreset(preset: (typeof presets)[number], today: string): PeriodChoice {
+export function choosePreset(
+  preset: (typeof presets)[number],
+  today = formatBerlinDate(Date.now()),
+): PeriodChoice {
   switch (preset) {
     case 'today':
       return chooseDay(today);
