@@ -1,4 +1,3 @@
-import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
@@ -11,8 +10,6 @@ export async function downloadWorkbook(projectId: string, period: Period): Promi
   const { from, to } = period;
   const path = apiPath`/projects/${projectId}/reports/period/export?dateFrom=${from}&dateTo=${to}&tz=${REPORT_TIME_ZONE}&lang=de`;
   const name = `Duderedi_Projekt_Arbeitsbericht_${nameDays(period)}.xlsx`;
-  const file = await serverClient.fetchNamedFile(path, name, { timeoutMs: LONG_REQUEST_TIMEOUT_MS });
-  // A workbook is a ZIP file, which begins with "PK". Anything else is the page of a hotspot or gateway.
-  if ((await file.slice(0, 2).text()) !== 'PK') throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+  const file = await serverClient.fetchNamedFile(path, 'ZIP', name, { timeoutMs: LONG_REQUEST_TIMEOUT_MS });
   downloadFile(file, file.name);
 }

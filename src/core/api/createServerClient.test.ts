@@ -124,6 +124,23 @@ describe('errors of apiFetch', () => {
   });
 });
 
+it.each([
+  ['ZIP', 'PK\u0003\u0004', true],
+  ['ZIP', '<html>PK</html>', false],
+  ['PDF', '\n%PDF-1.7', true],
+  ['PDF', '<html></html>', false],
+] as const)(
+  'a file of the type %s that begins with %j is accepted: %s',
+  async (type, content, isAccepted) => {
+    const { client } = startClient(() => new Response(content));
+    const path = apiPath`/file`;
+    for (const request of [client.fetchFile(path, type), client.fetchNamedFile(path, type, 'file')]) {
+      if (isAccepted) expect(await (await request).text()).toBe(content);
+      else expect(await failureOf(request)).toMatchObject({ status: 0, code: 'NETWORK_ERROR' });
+    }
+  },
+);
+
 describe('events of the client', () => {
   it.each([
     [apiPath`/projects/${projectId}/kvz`, 'PROJECT_DELETED', [projectId]],
@@ -157,7 +174,9 @@ describe('events of the client', () => {
       Response.json({ code: 'UNAUTHORIZED' }, { status: 401 }),
     );
     client.setCsrfToken('token-1');
-    const error = await failureOf(client.fetchFile(apiPath`/project-imports/template/excel`, { isQuiet }));
+    const error = await failureOf(
+      client.fetchFile(apiPath`/project-imports/template/excel`, 'ZIP', { isQuiet }),
+    );
     expect(error).toMatchObject({ status: 401, code: 'UNAUTHORIZED' });
     expect(heard).toEqual(expected);
     expect(fetch.mock.calls[0]?.[1]?.headers).toBeUndefined();

@@ -24,20 +24,27 @@ export interface FileRequest extends Pick<ApiRequest, 'signal' | 'timeoutMs'> {
   readonly isQuiet?: boolean;
 }
 
+/** Workbooks and KMZ files are ZIP files. */
+export type FileType = 'ZIP' | 'PDF';
+
 export interface ServerClient {
   /**
    * Sends a request and returns the JSON of the answer, which the caller validates. Throws an `ApiError` for every
    * refusal, but repeats the request once after a 401. A file is sent as the body, with headers that describe it.
    */
   readonly apiFetch: (path: ApiPath, init?: ApiRequest) => Promise<unknown>;
-  /** Downloads a file. Throws an `ApiError` if that fails. */
-  readonly fetchFile: (path: ApiPath, request?: FileRequest) => Promise<Blob>;
   /**
-   * Downloads a file under the name that the server sends; `name` is the fallback. A refusal only reaches the
-   * caller and raises neither "nrv:unauthorized" nor "nrv:project-deleted".
+   * Downloads a file. Throws an `ApiError` if that fails, or if the answer isn't of this type: it may be the page of a
+   * hotspot or gateway.
+   */
+  readonly fetchFile: (path: ApiPath, type: FileType, request?: FileRequest) => Promise<Blob>;
+  /**
+   * Like `fetchFile`, but returns the file under the name that the server sends; `name` is the fallback. A refusal
+   * only reaches the caller and raises neither "nrv:unauthorized" nor "nrv:project-deleted".
    */
   readonly fetchNamedFile: (
     path: ApiPath,
+    type: FileType,
     name: string,
     request?: Pick<ApiRequest, 'signal' | 'timeoutMs'>,
   ) => Promise<File>;
@@ -93,12 +100,17 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     }
   }
 
-  function fetchFile(path: ApiPath, { isQuiet = false, ...init }: FileRequest = {}): Promise<Blob> {
-    return ask(path, init, (response) => response.blob(), isQuiet);
+  async function fetchFile(
+    path: ApiPath,
+    type: FileType,
+    { isQuiet = false, ...init }: FileRequest = {},
+  ): Promise<Blob> {
+    return requireType(await ask(path, init, (response) => response.blob(), isQuiet), type);
   }
 
   async function fetchNamedFile(
     path: ApiPath,
+    type: FileType,
     name: string,
     request: Pick<ApiRequest, 'signal' | 'timeoutMs'> = {},
   ): Promise<File> {
@@ -106,7 +118,8 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
       response.blob(),
     );
     if (!('content' in answer)) throw readRefusal(answer.response, answer.text);
-    const { response, content } = answer;
+    const { response } = answer;
+    const content = await requireType(answer.content, type);
     const fileName = readDownloadFileName(response.headers.get('Content-Disposition'), name);
     return new File([content], fileName, { type: content.type });
   }
@@ -221,6 +234,13 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     origin,
     credentials,
   };
+}
+
+const signatures: Readonly<Record<FileType, RegExp>> = { ZIP: /^PK/, PDF: /%PDF/ };
+
+async function requireType(content: Blob, type: FileType): Promise<Blob> {
+  if (signatures[type].test(await content.slice(0, 1024).text())) return content;
+  throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
 }
 
 /**

@@ -1,4 +1,3 @@
-import { ApiError } from '../../core/api/ApiError.ts';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
@@ -9,9 +8,6 @@ import { downloadFile } from '../../core/platform/shareOrDownload.ts';
  * application.
  */
 export async function downloadOriginal(path: ApiPath): Promise<void> {
-  const file = await serverClient.fetchNamedFile(path, 'Plan.pdf', { timeoutMs: REQUEST_TIMEOUT_MS });
-  // A hotspot or gateway may have answered with a web page.
-  const isPdf = (await file.slice(0, 1024).text()).includes('%PDF');
-  if (!isPdf) throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+  const file = await serverClient.fetchNamedFile(path, 'PDF', 'Plan.pdf', { timeoutMs: REQUEST_TIMEOUT_MS });
   downloadFile(file, file.name);
 }

@@ -54,8 +54,11 @@ test('keeps the highlight on the same detail when the user rotates a page that i
   await expect.element(page.getByRole('img', { name: 'S-1' })).not.toBeInTheDocument();
 });
 
-test('retries a failed download, and fetches the file only once for all viewers', async () => {
-  answerFile.mockImplementationOnce(() => new Response('', { status: 502 }));
+test.each([
+  ['failed', () => new Response('', { status: 502 })],
+  ['returned the page of a gateway', () => new Response('<html>502 Bad Gateway</html>')],
+])('retries a download that %s, and fetches the file only once for all viewers', async (_, answer) => {
+  answerFile.mockImplementationOnce(answer);
   const show = renderForTest(<ImportPdfViewer sessionId="I" />);
   await expect
     .element(page.getByRole('alert'))

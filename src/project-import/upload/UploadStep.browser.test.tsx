@@ -96,9 +96,12 @@ it('reports that the list of imports could not be loaded, and retries', async ()
   await expect.element(page.getByText('Lindenhof.xlsx · Fehler: 2 · Warnungen: 0 · KVz: 4')).toBeVisible();
 });
 
-it('reports that the template could not be downloaded', async () => {
+it.each([
+  ['a refusal', 503],
+  ['the page of a hotspot', 200],
+])('reports that the template could not be downloaded: the answer is %s', async (_, status) => {
   renderWithServer(<UploadStep {...idle} />, (to) =>
-    to.endsWith('/template/excel') ? new Response('', { status: 503 }) : { items: [] },
+    to.endsWith('/template/excel') ? new Response('<html>', { status }) : { items: [] },
   );
   await button(/^Excel-Vorlage/).click();
   await expect.element(page.getByRole('alert')).toHaveTextContent(/konnte nicht ausgeführt werden/);

@@ -240,7 +240,7 @@ export function downloadCorrectedExcel(sessionId: string): Promise<void> {
 }
 
 async function saveFile(path: ApiPath, name: string): Promise<void> {
-  const file = await serverClient.fetchFile(path, { isQuiet: true, ...longWork });
+  const file = await serverClient.fetchFile(path, 'ZIP', { isQuiet: true, ...longWork });
   downloadFile(file, name);
 }
 
@@ -250,6 +250,8 @@ export function sourcePdfPath(sessionId: string): ApiPath {
 }
 
 export async function fetchSourcePdf(sessionId: string): Promise<Uint8Array> {
-  const file = await serverClient.fetchFile(sourcePdfPath(sessionId), { timeoutMs: REQUEST_TIMEOUT_MS });
+  const file = await serverClient.fetchFile(sourcePdfPath(sessionId), 'PDF', {
+    timeoutMs: REQUEST_TIMEOUT_MS,
+  });
   return new Uint8Array(await file.arrayBuffer());
 }

@@ -118,6 +118,19 @@ it('says on the screen and in the exported file that the device has only a part 
     .toBeVisible();
 });
 
+it('saves no file if a gateway answers in place of the server', async () => {
+  const map = makeMap(1);
+  const counts = { ...map.counts, geocodedObjects: 1 };
+  renderWithServer(
+    screen,
+    (to) => (to.endsWith('/export/kmz') ? new Response('<html>') : { ...map, counts }),
+    '/projects/p/map',
+  );
+  await button('Projektkarte öffnen (.kmz)').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht erreichbar');
+  await expect.element(page.getByRole('status')).not.toBeInTheDocument();
+});
+
 /** The map screen on a device that has one of the project's three cabinets. */
 function screenOver(localOnly: boolean) {
   const stored = testPackage([[testObject('KVz 1', { id: 'k1', latitude: 52, longitude: 13 }), {}]], {

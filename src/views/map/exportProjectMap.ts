@@ -32,5 +32,5 @@ function writeKml(map: MapModel, part: string | undefined): Blob {
 
 function fetchKmz(projectId: string): Promise<Blob> {
   const path = apiPath`/projects/${projectId}/export/kmz`;
-  return serverClient.fetchFile(path, { isQuiet: true, timeoutMs: LONG_REQUEST_TIMEOUT_MS });
+  return serverClient.fetchFile(path, 'ZIP', { isQuiet: true, timeoutMs: LONG_REQUEST_TIMEOUT_MS });
 }
