@@ -119,6 +119,22 @@ test('a screen reader tells the fields of cable ends, splices and directions apa
   }
 });
 
+test('a screen reader finds the labels of a splice’s checkboxes only in their names', {
+  tag: '@splice-plans',
+}, async ({ page, server }) => {
+  await signIn(page, 'office');
+  for (const [address, name] of [
+    ['./muffen/M1/splice-map?onlineDetails=1', 'Spleißung ausgeführt'],
+    ['/projects/Birkenpark/pops/draft/splice-plan?plan=draft', 'KVz-Vorbereitung'],
+  ] as const) {
+    await page.goto(fillAddress({ address }, server.store.records));
+    const details = page.getByRole('button', { name: /^Details anzeigen/ });
+    await details.first().click();
+    const label = page.locator('label', { has: page.getByRole('checkbox', { name }) });
+    expect(await label.first().ariaSnapshot()).toMatch(/^- '?checkbox ".+: .+".*$/);
+  }
+});
+
 test('the steps of splicing at a POP pass the accessibility audit', { tag: '@field-work' }, async ({
   page,
   server,

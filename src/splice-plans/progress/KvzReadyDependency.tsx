@@ -52,7 +52,7 @@ export function KvzReadyDependency(props: Props) {
     <div className="kvz-dependency">
       <label className={editable ? undefined : 'told'}>
         <input {...box} aria-label={`${t('work.dependency')}: ${label}`} />
-        {t('work.dependency')}
+        <span aria-hidden>{t('work.dependency')}</span>
       </label>
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />

@@ -14,5 +14,5 @@ interface Props {
  * Checkbox that completes a splice of a closure. On wide screens, the table's column heading replaces its label.
  */
 export function MuffeSpliceProgressToggle(props: Props) {
-  return <SpliceProgressToggle {...props} isLabelOnlyRead />;
+  return <SpliceProgressToggle {...props} isLabelInColumn />;
 }

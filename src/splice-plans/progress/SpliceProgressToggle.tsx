@@ -21,13 +21,13 @@ interface Props {
   readonly label: string;
   /** Whether the splice's plan is the active one. */
   readonly active: boolean;
-  /** Whether only screen readers get the label on wide screens, where a column heading replaces it. */
-  readonly isLabelOnlyRead?: boolean;
+  /** Whether the label is hidden on wide screens, where a column heading replaces it. */
+  readonly isLabelInColumn?: boolean;
 }
 
 /** Checkbox that completes a splice, with the user who changed it last. */
 export function SpliceProgressToggle(props: Props) {
-  const { projectId, assignment, label, active, isLabelOnlyRead = false } = props;
+  const { projectId, assignment, label, active, isLabelInColumn = false } = props;
   const { t } = useTexts();
   const { id, progress } = assignment;
   const write = useFibreWrite();
@@ -63,7 +63,9 @@ export function SpliceProgressToggle(props: Props) {
     <div ref={row} className={isAsked ? 'splice-progress asked' : 'splice-progress'}>
       <label>
         <input {...box} aria-label={`${t('pop.spliceCompleted')}: ${label}`} />
-        <span className={isLabelOnlyRead ? 'column-text' : undefined}>{t('pop.spliceCompleted')}</span>
+        <span className={isLabelInColumn ? 'column-text' : undefined} aria-hidden>
+          {t('pop.spliceCompleted')}
+        </span>
       </label>
       <div className={isOriginShown ? 'origin' : 'read-out'}>
         <ExecutionOrigin
