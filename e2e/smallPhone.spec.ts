@@ -87,11 +87,28 @@ test('the open keyboard of a phone in landscape leaves space for the input', { t
   await page.goto(fillAddress({ address: './kvz/new' }, server.store.records));
   const field = page.locator('main form input').last();
   await field.focus();
-  const isUncovered = await field.evaluate((input) => {
-    const { left, top, height } = input.getBoundingClientRect();
-    return document.elementFromPoint(left + 20, top + height / 2) === input;
-  });
-  expect(isUncovered).toBe(true);
+  expect(await field.evaluate(isUncovered)).toBe(true);
+});
+
+test('title and buttons of a dialog leave space for the input, however large the text is', {
+  tag: '@app',
+}, async ({ page, context, server }) => {
+  const session = await context.newCDPSession(page);
+  await signIn(page, 'crew1');
+  for (const standard of [16, 24, 32]) {
+    await session.send('Page.setFontSizes', { fontSizes: { standard } });
+    await page.setViewportSize({ width: 360, height: 740 });
+    await page.goto(fillAddress({ address: './muffen/M1/checklist' }, server.store.records));
+    await page.getByTestId('muffe-checklist-cable-length-btn').click();
+    const field = page.getByTestId('muffe-cable-marker-b');
+    await field.focus();
+    // With an open keyboard, a phone has about these heights left.
+    for (const height of [250, 350, 450, 550]) {
+      await page.setViewportSize({ width: 360, height });
+      await page.keyboard.type('1');
+      await expect.poll(() => field.evaluate(isUncovered), `${standard} px, ${height} px`).toBe(true);
+    }
+  }
 });
 
 test('nothing covers the lines of a printed page', { tag: '@app' }, async ({ page, server }) => {
@@ -119,6 +136,12 @@ test('selects and time fields are as high as text fields even if, as in Safari, 
   });
   expect([await heightOf('select'), await heightOf('input[type="time"]')]).toEqual([48, 48]);
 });
+
+/** Runs in the page. Whether the middle of the field is visible. */
+function isUncovered(field: Element): boolean {
+  const { left, top, height } = field.getBoundingClientRect();
+  return document.elementFromPoint(left + 20, top + height / 2) === field;
+}
 
 /** Runs in the page. Lists visible elements that stay in position while the page scrolls. */
 function findPinned(): string[] {
