@@ -111,6 +111,19 @@ test('title and buttons of a dialog leave space for the input, however large the
   }
 });
 
+test('tabs with large text fit a small phone', { tag: '@app' }, async ({ page, context, server }) => {
+  const session = await context.newCDPSession(page);
+  await session.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+  await signIn(page, 'office'); // in German, which has the longest words
+  for (const address of ['/offline?screen=conflicts', './splices']) {
+    await page.goto(fillAddress({ address }, server.store.records));
+    const tabs = page.getByRole('tab');
+    await expect(tabs.first()).toBeVisible();
+    const rights = await tabs.evaluateAll((all) => all.map((tab) => tab.getBoundingClientRect().right));
+    expect(Math.max(...rights), address).toBeLessThanOrEqual(360);
+  }
+});
+
 test('nothing covers the lines of a printed page', { tag: '@app' }, async ({ page, server }) => {
   await signIn(page, 'office');
   await page.goto(fillAddress({ address: '/projects/import/Lindenhof' }, server.store.records));
