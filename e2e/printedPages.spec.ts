@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { measureLineGaps } from '../src/field-work/splices/closure/measureLineGaps.ts';
 import { expect, signIn, test } from './fixtures.ts';
 import { fillAddress } from './screens.ts';
 
@@ -17,11 +18,11 @@ test('on paper, the lines of a closure’s diagram end at the same tubes as on t
   await page.goto(`/projects/${project.id}/muffen/${muffe.id}/splice-map`);
   await page.getByRole('button', { name: 'Schema' }).click();
   await expect(page.locator('.curves g')).toHaveCount(14);
-  const onScreen = await page.evaluate(measureGaps);
+  const onScreen = await page.evaluate(measureLineGaps);
   expect(Math.max(...onScreen)).toBeLessThan(2);
 
   await page.evaluate(`matchMedia('print').addEventListener('change', ({ matches }) => {
-    if (matches) globalThis.gapsOnPaper = (${measureGaps})();
+    if (matches) globalThis.gapsOnPaper = (${measureLineGaps})();
   })`);
   const sheets = await readPrinted(page, A4);
   const onPaper: number[] = await page.evaluate('gapsOnPaper');
@@ -29,7 +30,7 @@ test('on paper, the lines of a closure’s diagram end at the same tubes as on t
   expect(Math.max(...onPaper)).toBeLessThan(2);
   // If the diagram were divided between two rows, the rows below would move away from their lines.
   expect(sheets.find((texts) => texts.includes('HK-Bd 1'))).toContain('HK-Bd 13');
-  expect(await page.evaluate(measureGaps)).toEqual(onScreen);
+  expect(await page.evaluate(measureLineGaps)).toEqual(onScreen);
 });
 
 test('the printed topology shows all cabinets that the screen shows', { tag: '@views' }, async ({
@@ -77,17 +78,4 @@ async function readPrinted(page: Page, options: Parameters<Page['pdf']>[0]): Pro
   }
   await task.destroy();
   return sheets;
-}
-
-/** Runs in the page. Returns the distance of each end of a line from its tube, in pixels. */
-function measureGaps(): number[] {
-  return [...document.querySelectorAll<SVGElement>('.curves g')].flatMap((line) =>
-    (['source', 'target'] as const).map((end, index) => {
-      const dot = line.querySelectorAll('circle')[index]?.getBoundingClientRect() ?? new DOMRect();
-      const row = document.querySelector(`[data-${end}="${line.dataset.row}"]`);
-      const tube = row?.firstElementChild?.getBoundingClientRect() ?? new DOMRect();
-      const edge = row?.getBoundingClientRect()[end === 'source' ? 'right' : 'left'] ?? 0;
-      return Math.hypot(dot.x + dot.width / 2 - edge, dot.y + dot.height / 2 - tube.y - tube.height / 2);
-    }),
-  );
 }

@@ -36,7 +36,7 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
   const [zoom, setZoom] = useState(1);
   const stage = useRef<HTMLDivElement>(null);
   const rows = model.allAssignments.filter(shown.isShown);
-  const curves = useCurves(stage, `${zoom} ${rows.map(({ id }) => id).join()}`);
+  const curves = useCurves(stage, [zoom, focusedId, ...rows.flatMap(listPlacing)].join());
   const drawing = { shown, focusedId, ...controls };
   const unmapped = model.unmappedAssignments.filter(shown.isShown);
 
@@ -96,6 +96,15 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
       )}
     </div>
   );
+}
+
+/**
+ * Returns everything about a splice that can move tubes. The size of the diagram may stay the same then, for example if
+ * one splice is blocked while another is released.
+ */
+function listPlacing(row: SpliceRow) {
+  const { id, sourceCableLabel, sourceTubeNumber, targetCableId, targetTubeNumber, blockedReason } = row;
+  return [id, sourceCableLabel, sourceTubeNumber, targetCableId, targetTubeNumber, blockedReason];
 }
 
 interface DrawingProps extends SpliceControls {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { nextPaint } from '../../../core/platform/nextPaint.ts';
 import { renderForTest } from '../../../core/ui/renderForTest.ts';
 import type { StoredPackage } from '../../../offline/offlineTypes.ts';
 import {
@@ -15,6 +16,7 @@ import {
 } from '../../../offline/testing/workFixtures.ts';
 import { useObjectWork } from '../../object/useObjectWork.ts';
 import { MuffeSpliceWorkbench } from './MuffeSpliceWorkbench.tsx';
+import { measureLineGaps } from './measureLineGaps.ts';
 import type { SpliceControls } from './SpliceParts.tsx';
 
 const kvz = testId('kvz');
@@ -134,6 +136,33 @@ it('moves no other splice of the diagram when the highlighted one is marked', as
   expect(distance()).toBe(before);
 });
 
+it('keeps every line at its tubes when tubes move while the diagram keeps its size', async () => {
+  localStorage.setItem('nrv.muffeSpliceView', 'diagram');
+  const show = renderForTest(<Closure shown={twoTrunks()} />);
+  const targets = page.getByRole('button', { name: /^Bd / });
+  const rows = () => [...document.querySelectorAll<HTMLElement>('.tube-row')];
+  const listPlaces = () => rows().map(({ dataset, offsetTop }) => ({ ...dataset, offsetTop }));
+  async function expectLinesToFollow(step: () => unknown) {
+    // A size that the browser reports late would make the diagram notice a step that it otherwise overlooks.
+    await nextPaint();
+    const before = listPlaces();
+    await step();
+    await expect.poll(listPlaces).not.toEqual(before);
+    expect(measureLineGaps()).toHaveLength(8);
+    expect(Math.max(...measureLineGaps())).toBeLessThan(2);
+  }
+
+  await expectLinesToFollow(() => targets.first().click());
+  await expectLinesToFollow(() => targets.last().click());
+  show(<Closure shown={twoTrunks({ blocked: 1 })} />);
+  await expect.element(page.getByText('Die physische KVz-Abhängigkeit ist nicht belegt.')).toBeVisible();
+  await expectLinesToFollow(() => show(<Closure shown={twoTrunks({ blocked: 3 })} />));
+  const names = ['HK 2', 'HK 1'];
+  await expectLinesToFollow(() => show(<Closure shown={twoTrunks({ blocked: 3, names })} />));
+  const sourceTubes = [2, 1];
+  await expectLinesToFollow(() => show(<Closure shown={twoTrunks({ blocked: 3, names, sourceTubes })} />));
+});
+
 it('links a marked splice to its entry in the queue, and a delivered one to the plan', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
   renderForTest(<Closure />);
@@ -161,6 +190,21 @@ it('keeps the dark van mode when the splices are opened again', async () => {
   show(<Closure />);
   await expect.poll(isDark).toBe(true);
 });
+
+/** The closure with two incoming cables, each with two tubes that are spliced to the same cabinet. */
+function twoTrunks({ blocked = 0, names = ['HK 1', 'HK 2'], sourceTubes = [1, 2] } = {}): StoredPackage {
+  const trunks = names.map((name, index) => ({ ...trunk, id: testId(`trunk${index}`), label: name }));
+  const assignments = [1, 2, 3, 4].map((tube) =>
+    testAssignment(`tube${tube}`, {
+      sourceCableId: trunks[tube > 2 ? 1 : 0]?.id,
+      sourceTube: sourceTubes[(tube - 1) % 2],
+      ...{ targetCableId: toKvz.id, targetTube: tube },
+      ...(tube === blocked && { blocked: 'WORK_DEPENDENCY_UNKNOWN' }),
+    }),
+  );
+  const atMuffe = [...trunks, toKvz].map((cable) => ({ ...cable, muffeAId: muffe.id }));
+  return testPackage([[{ ...muffe, assignments }, { fieldPlan: { reserves: [] } }]], { cables: atMuffe });
+}
 
 /** A closure that queues each splice the test marks, unless `onComplete` is given. */
 function Closure({

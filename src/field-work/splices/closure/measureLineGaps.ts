@@ -1,0 +1,15 @@
+/**
+ * For tests: returns the distance of each end of a line in a closure's diagram from its tube, in pixels. Also runs in
+ * the page of an end-to-end test, so it must not use anything from outside.
+ */
+export function measureLineGaps(): number[] {
+  return [...document.querySelectorAll<SVGElement>('.curves g')].flatMap((line) =>
+    (['source', 'target'] as const).map((end, index) => {
+      const dot = line.querySelectorAll('circle')[index]?.getBoundingClientRect() ?? new DOMRect();
+      const row = document.querySelector(`[data-${end}="${line.dataset.row}"]`);
+      const tube = row?.firstElementChild?.getBoundingClientRect() ?? new DOMRect();
+      const edge = row?.getBoundingClientRect()[end === 'source' ? 'right' : 'left'] ?? 0;
+      return Math.hypot(dot.x + dot.width / 2 - edge, dot.y + dot.height / 2 - tube.y - tube.height / 2);
+    }),
+  );
+}
