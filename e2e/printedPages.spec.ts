@@ -31,6 +31,10 @@ test('on paper, the lines of a closure’s diagram end at the same tubes as on t
   // If the diagram were divided between two rows, the rows below would move away from their lines.
   expect(sheets.find((texts) => texts.includes('HK-Bd 1'))).toContain('HK-Bd 13');
   expect(await page.evaluate(measureLineGaps)).toEqual(onScreen);
+
+  // The reserves belong below the last sheet's tubes, not across the tubes of the sheet before.
+  const landscape = await readPrinted(page, { ...A4, landscape: true });
+  expect(landscape.find((texts) => texts.includes('HK-Bd 14'))).toContain('Reserve anzeigen');
 });
 
 test('the printed topology shows all cabinets that the screen shows', { tag: '@views' }, async ({
