@@ -165,6 +165,26 @@ test('remembers the chosen work of each object if the user switches between the 
   expect(await uploadsOf(layer)).toMatchObject([{ scope: cableScope, comment: 'sitzt' }]);
 });
 
+test('keeps the next photo after one was discarded on a page that stays', async () => {
+  const { router, show } = await renderPhotoSection();
+  await router.navigate('?page=2');
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('camera');
+  await userEvent.fill(comment, 'verwackelt');
+  void router.navigate(-1);
+  await userEvent.click(button('Änderungen verwerfen'));
+  await expect.element(comment).not.toBeInTheDocument();
+
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('camera');
+  await userEvent.fill(comment, 'sitzt');
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
+  show({ pageId: testId('kvz2') });
+  await expect.element(comment).not.toBeInTheDocument();
+  show({});
+  await expect.element(comment).toHaveValue('sitzt');
+});
+
 test('uses the company’s current caption for each new photo', async () => {
   const { layer } = await renderPhotoSection();
   const settings = vi.spyOn(layer, 'fetchPhotoSettings');

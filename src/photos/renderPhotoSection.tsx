@@ -4,6 +4,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { onTestFinished, vi } from 'vitest';
 import type { PhotoContext, ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { renderForTest } from '../core/ui/renderForTest.ts';
+import { DraftStoreProvider } from '../editing/forms/DraftStoreProvider.tsx';
 import { UnsavedChangesGuard } from '../editing/forms/UnsavedChangesGuard.tsx';
 import { OfflineDataContext } from '../offline/hooks/useOfflineData.ts';
 import { OfflineLayerContext } from '../offline/hooks/useOfflineLayer.ts';
@@ -62,8 +63,10 @@ export async function renderPhotoSection(
       path: '*',
       element: (
         <UnsavedChangesGuard>
-          {beside}
-          <Section />
+          <DraftStoreProvider>
+            {beside}
+            <Section />
+          </DraftStoreProvider>
         </UnsavedChangesGuard>
       ),
     },
@@ -80,7 +83,7 @@ export async function renderPhotoSection(
     </QueryClientProvider>
   );
   const show = renderForTest(surround(props));
-  return { layer, answers, queryClient, show: (next: Props) => show(surround(next)) };
+  return { layer, answers, queryClient, router, show: (next: Props) => show(surround(next)) };
 }
 
 function answer(url: string, { context, photos, gateway }: PhotoAnswers): Response {

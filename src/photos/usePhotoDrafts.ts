@@ -1,4 +1,4 @@
-import { useContext, useMemo, useSyncExternalStore } from 'react';
+import { useContext, useEffect, useMemo, useReducer, useSyncExternalStore } from 'react';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { type DraftStore, DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
 import { type LeaveGuard, LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
@@ -6,11 +6,21 @@ import { createPhotoDrafts, type Draft, hasPhotoInput, type PhotoDrafts } from '
 
 /** The draft of the photo section on the page of an object or cable. Like other input, it outlives the session. */
 export function usePhotoDrafts(pageId: string): { readonly draft?: Draft; readonly drafts: PhotoDrafts } {
-  const { askBefore } = useContext(LeaveGuardContext);
+  const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
   const store = useContext(DraftStoreContext);
-  const drafts = useMemo(() => openPhotoDrafts(store, pageId, askBefore), [store, pageId, askBefore]);
+  const key = keyOf(pageId);
+  const [discards, countDiscard] = useReducer((count: number) => count + 1, 0);
+  useEffect(
+    () => unsavedChanges.onForget((keys) => keys.includes(key) && countDiscard()),
+    [unsavedChanges, key],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: discarded drafts ignore changes, so a discard needs new ones
+  const drafts = useMemo(
+    () => openPhotoDrafts(store, pageId, askBefore),
+    [store, pageId, askBefore, discards],
+  );
   const draft = useSyncExternalStore(drafts.subscribe, drafts.get);
-  useDirtyFlag(keyOf(pageId), hasPhotoInput(draft));
+  useDirtyFlag(key, hasPhotoInput(draft));
   return { draft, drafts };
 }
 
