@@ -99,8 +99,8 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
 }
 
 /**
- * Returns everything about a splice that can move tubes. The size of the diagram may stay the same then, for example if
- * one splice is blocked while another is released.
+ * Returns everything about a splice that can move tubes. The diagram may keep its size when they move, for example
+ * if one splice is blocked while another is released.
  */
 function listPlacing(row: SpliceRow) {
   const { id, sourceCableLabel, sourceTubeNumber, targetCableId, targetTubeNumber, blockedReason } = row;

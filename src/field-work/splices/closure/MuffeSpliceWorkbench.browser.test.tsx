@@ -143,7 +143,7 @@ it('keeps every line at its tubes when tubes move while the diagram keeps its si
   const rows = () => [...document.querySelectorAll<HTMLElement>('.tube-row')];
   const listPlaces = () => rows().map(({ dataset, offsetTop }) => ({ ...dataset, offsetTop }));
   async function expectLinesToFollow(step: () => unknown) {
-    // A size that the browser reports late would make the diagram notice a step that it otherwise overlooks.
+    // Otherwise, the browser might report an earlier change of size after the step, which also corrects the lines.
     await nextPaint();
     const before = listPlaces();
     await step();
@@ -198,7 +198,8 @@ function twoTrunks({ blocked = 0, names = ['HK 1', 'HK 2'], sourceTubes = [1, 2]
     testAssignment(`tube${tube}`, {
       sourceCableId: trunks[tube > 2 ? 1 : 0]?.id,
       sourceTube: sourceTubes[(tube - 1) % 2],
-      ...{ targetCableId: toKvz.id, targetTube: tube },
+      targetCableId: toKvz.id,
+      targetTube: tube,
       ...(tube === blocked && { blocked: 'WORK_DEPENDENCY_UNKNOWN' }),
     }),
   );

@@ -1,6 +1,6 @@
 /**
- * For tests: returns the distance of each end of a line in a closure's diagram from its tube, in pixels. Also runs in
- * the page of an end-to-end test, so it must not use anything from outside.
+ * Test helper: returns the distance of each end of a line in a closure's diagram from its tube, in pixels.
+ * End-to-end tests send the function's source to the page, so it must not use other code of this project.
  */
 export function measureLineGaps(): number[] {
   return [...document.querySelectorAll<SVGElement>('.curves g')].flatMap((line) =>
