@@ -89,6 +89,48 @@ test('what the office deletes or withdraws disappears from an open page and from
   await expect(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
 });
 
+test('what the office takes away from a list doesn’t come back on the phone without a network', {
+  tag: '@offline',
+}, async ({ page, context, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  const lastCabinet = findDemoRecord(project.kvz, 'number', 'KVz 62');
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+
+  const office = await TestClient.signedIn(server.address, 'office');
+  const base = `/projects/${project.id}`;
+  const { objects } = (await office.get(`${base}/work?search=KVz 1`)).body;
+  const { assignmentVersion } = objects.find(({ id }: { id: string }) => id === cabinet.id);
+  const assignment = { version: assignmentVersion, assigneeId: null };
+  const assigned = await office.send('PATCH', `${base}/work/Kvz/${cabinet.id}/assignee`, assignment);
+  const { items } = (await office.get(`${base}/planning/tasks`)).body;
+  const { planId } = items.find(({ muffeId }: { muffeId: string | null }) => muffeId !== null);
+  const { version } = (await office.get(`${base}/splice-plans/${planId}`)).body;
+  const withdrawal = { version, confirmed: true };
+  const withdrawn = await office.send('POST', `${base}/splice-plans/${planId}/withdraw`, withdrawal);
+  expect([assigned.status, withdrawn.status]).toEqual([200, 200]);
+  const { total } = (await office.get(`${base}/planning/tasks`)).body;
+  project.kvz.delete(lastCabinet.id);
+
+  const main = page.getByRole('main');
+  const tasks = main.getByText(/^(KVz 1|S1 · M4)$/);
+  const splices = main.getByRole('link', { name: /HK-Bd/ });
+  const cabinets = main.getByText(`Einträge: ${project.kvz.size + 1}`);
+  for (const [path, shown] of [
+    ['/tasks', () => expect(tasks).toHaveText('S1 · M4')],
+    [`${base}/splices`, () => expect(splices).toHaveCount(total)],
+    [`${base}/kvz`, () => expect(cabinets).toBeVisible()],
+  ] as const) {
+    await page.goto(path, { waitUntil: 'networkidle' });
+    await shown();
+    await context.setOffline(true);
+    await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
+    await shown();
+    await context.setOffline(false);
+  }
+});
+
 test('every screen that would show an expired copy of a project says so instead', {
   tag: '@field-work',
 }, async ({ page, server }) => {

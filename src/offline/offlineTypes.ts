@@ -5,6 +5,7 @@ import type { OperationType, OperationWire } from '../core/contracts/operations.
 import type { PhotoCaption } from '../core/contracts/photos.ts';
 import type { WorkFigures, WorkObject } from '../core/contracts/work.ts';
 import type { Clock } from '../core/platform/clock.ts';
+import type { CompleteList, ListedEntry } from './packages/listedState.ts';
 
 // ---------------------------------------------------------------------------------------------------------------
 // Dependencies injected by a window
@@ -421,6 +422,16 @@ export interface PackageOperations {
   readonly refreshStoredProjects: (listedProjectIds: readonly string[]) => void;
   /** Downloads the listed objects that the device lacks or has in another state, in the background. */
   readonly refreshStoredWork: (projectId: string, listed: readonly WorkObject[]) => void;
+  /**
+   * Downloads the stored objects that the device would list differently than the server, in the background: for
+   * example, because they were deleted or assigned to another user. Without a `projectId`, the list covers all
+   * projects.
+   */
+  readonly refreshStoredList: (
+    list: CompleteList,
+    listed: readonly ListedEntry[],
+    projectId?: string,
+  ) => void;
   /** If the summary differs from the device's copy of the project, refreshes the changes in the background. */
   readonly refreshStoredSummary: (projectId: string, summary: WorkFigures) => void;
 }

@@ -9,7 +9,7 @@ import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../../offline/hooks/useOfflineAwareQuery.ts';
-import { useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
+import { useRefreshStoredList, useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
 
 export interface Task extends WorkObject {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;
@@ -34,6 +34,7 @@ export function useMyTasks(userId: string, projects: readonly NavigationProject[
     projects !== undefined,
   );
   useRefreshStoredWork(tasks.data);
+  useRefreshStoredList('ownTasks', tasks.data);
   return tasks;
 }
 

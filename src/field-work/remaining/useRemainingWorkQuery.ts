@@ -5,7 +5,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
 import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
-import { useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
+import { useRefreshStoredList, useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
 
 /** A malformed record in one of these lists is dropped, and the others are still shown. */
 export const WORK_LISTS = ['objects', 'objects.assignments', 'snapshots', 'cables'] as const;
@@ -19,6 +19,7 @@ export function useRemainingWorkQuery(projectId: string) {
     refetchInterval: 30_000,
   });
   useRefreshStoredWork(query.data?.objects, projectId);
+  useRefreshStoredList('objects', query.data?.objects, projectId);
   return query;
 }
 

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { Link, useNavigate, useSearchParams } from 'react-router';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { isMarkOf } from '../../core/display/formatCableMark.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
 import { DataTable } from '../../core/ui/DataTable.tsx';
 import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
@@ -14,9 +15,10 @@ import { useListPage } from '../../core/ui/useListPage.ts';
 import { useRetainedRows } from '../../core/ui/useRetainedRows.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
+import { useRefreshStoredList } from '../../offline/hooks/useRefreshStoredData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
-import { readTaskState, spliceTasksQuery } from '../../splice-plans/progress/spliceTasks.ts';
+import { ownerOf, readTaskState, spliceTasksQuery } from '../../splice-plans/progress/spliceTasks.ts';
 import { useTaskNames } from '../../splice-plans/progress/useTaskNames.ts';
 import { selectTasks } from './selectTasks.ts';
 
@@ -44,6 +46,8 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   // click.
   const query = useQuery({ ...spliceTasksQuery(projectId), staleTime: 0 });
   const { data: tasks = none, isFetchedAfterMount } = query;
+  const places = useMemo(() => query.data && groupByPlace(query.data), [query.data]);
+  useRefreshStoredList('splices', places, projectId);
   const cables = useProjectCables(projectId, search !== '');
   const found = useMemo(() => {
     const marked = cables.filter(({ id }) => isMarkOf(search, id));
@@ -124,4 +128,9 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
       </PagedList>
     </>
   );
+}
+
+/** Groups splices by the closure or POP where they are made. */
+function groupByPlace(tasks: readonly SpliceTask[]) {
+  return [...groupBy(tasks, (task) => ownerOf(task).id)].map(([id, assignments]) => ({ id, assignments }));
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import type { WorkFigures, WorkObject } from '../../core/contracts/work.ts';
+import type { CompleteList, ListedEntry } from '../packages/listedState.ts';
 import { useOfflineData } from './useOfflineData.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
@@ -32,6 +33,19 @@ export function useRefreshStoredWork(listed: readonly ListedObject[] | undefined
       );
     }
   }, [layer, listed, projectId, isEnabled]);
+}
+
+/** Refreshes what the device would list differently without a network: see `refreshStoredList`. */
+export function useRefreshStoredList(
+  list: CompleteList,
+  listed: readonly ListedEntry[] | undefined,
+  projectId?: string,
+): void {
+  const layer = useOfflineLayer();
+  const isEnabled = useIsEnabled();
+  useEffect(() => {
+    if (isEnabled && listed) layer.refreshStoredList(list, listed, projectId);
+  }, [layer, list, listed, projectId, isEnabled]);
 }
 
 /** Keeps the device's copy as new as the numbers shown, so that going offline never shows older ones. */

@@ -18,7 +18,7 @@ import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import { findRecordHolders } from './findRecordHolders.ts';
 import { isUsablePackage } from './isUsablePackage.ts';
-import { isBehind, listedState } from './listedState.ts';
+import { type CompleteList, completeLists, isBehind, type ListedEntry, listedState } from './listedState.ts';
 
 const PAUSE_MS = 15_000;
 
@@ -38,7 +38,11 @@ interface Dependencies {
 
 type Upkeep = Pick<
   PackageOperations,
-  'renewInBackground' | 'refreshStoredProjects' | 'refreshStoredWork' | 'refreshStoredSummary'
+  | 'renewInBackground'
+  | 'refreshStoredProjects'
+  | 'refreshStoredWork'
+  | 'refreshStoredList'
+  | 'refreshStoredSummary'
 >;
 
 /**
@@ -173,6 +177,27 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
       .map(({ id }) => id);
   }
 
+  async function refreshStoredList(
+    list: CompleteList,
+    listed: readonly ListedEntry[],
+    projectId?: string,
+  ): Promise<void> {
+    if (access.getVaultUserId() === '') return;
+    const stored = await packages.list(takeOver());
+    const listedById = new Map(listed.map((object) => [object.id, object]));
+    const describe = completeLists[list];
+    for (const { project, user, objects } of stored.filter((one) => isUsablePackage(one, clock.now()))) {
+      if (projectId !== undefined && project.id !== projectId) continue;
+      const outdated = objects.flatMap((object) => {
+        const entry = listedById.get(object.id);
+        const state = entry && describe(entry, user.id);
+        const isOutdated = state !== describe(object, user.id);
+        return isOutdated && isNew(`${list} ${object.id}`, `${object.updatedAt} ${state}`) ? [object.id] : [];
+      });
+      if (outdated.length > 0) renewInBackground(project.id, outdated);
+    }
+  }
+
   function isNew(id: string, said: string): boolean {
     if (followed.get(id) === said) return false;
     followed.set(id, said);
@@ -217,6 +242,7 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
     refreshStoredProjects: (listedIds) => void refreshStoredProjects(listedIds).catch(leaveToPreparation),
     refreshStoredWork: (projectId, listed) =>
       void refreshStoredWork(projectId, listed).catch(leaveToPreparation),
+    refreshStoredList: (...listed) => void refreshStoredList(...listed).catch(leaveToPreparation),
     refreshStoredSummary: (projectId, summary) =>
       void refreshStoredSummary(projectId, summary).catch(leaveToPreparation),
   };

@@ -232,6 +232,34 @@ test('downloads only those listed objects that are assigned to the user if the d
     .toEqual({ totalObjects: 3, loadedObjects: 2, complete: false });
 });
 
+test('downloads an object once if a list of the server lacks it, even if the new copy still belongs on the list', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  const [id = ''] = server.cabinetIds;
+  const assignee = { id: CREW.id, name: CREW.name };
+  const assign = (carryOut: () => unknown) => {
+    const answer = carryOut() as StoredPackage;
+    return { ...answer, objects: answer.objects.map((object) => ({ ...object, assignee })) };
+  };
+  server.injectFault(/package/, assign, 99);
+  await layer.prepareOfflinePackages();
+  const packageRequests = server.count(/package/);
+  const look = async (listed: readonly string[]) => {
+    layer.refreshStoredList(
+      'ownTasks',
+      listed.map((taskId) => ({ id: taskId, assignee })),
+    );
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return server.count(/package/) - packageRequests;
+  };
+  expect(await look(server.cabinetIds)).toBe(0);
+  const others = server.cabinetIds.filter((taskId) => taskId !== id);
+  expect(await look(others)).toBe(1);
+  expect(server.requests.findLast((request) => request.includes('package'))).toContain(`ids=${id}`);
+  expect(await look(others)).toBe(1);
+});
+
 test('a project with a malformed package isn’t downloaded again with every project list', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
