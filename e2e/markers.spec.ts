@@ -30,6 +30,7 @@ test('a marker with a thousands separator, entered at a POP or a closure, is sho
   await page.getByTestId('muffe-cable-length-save').click();
   await page.getByTestId('muffe-cable-length-close').click();
   const atClosure = page.getByTestId('muffe-cable-length-bar');
-  await expect(atClosure).toContainText('1410,5 m');
+  // The closure is at end B of the cable. The marker of the open object is first.
+  await expect(atClosure).toContainText(/1410,5.m → .*1250.m/);
   await expect(atClosure).toContainText('160,5 m');
 });

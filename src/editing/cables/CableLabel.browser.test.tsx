@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
 import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { makeCable, makeEnd } from '../editingFixtures.ts';
 import { CableLabel } from './CableLabel.tsx';
@@ -19,4 +20,14 @@ it.each([
   await expect
     .poll(() => document.querySelector('[data-testid="label"]')?.textContent?.replace(/\s+/g, ' ').trim())
     .toBe(text);
+});
+
+it.each([
+  [cable.ends[0]?.endpoint.id, /Anfangsmarkierung.* 20.m → Endmarkierung.*\?$/],
+  [cable.ends[1]?.endpoint.id, /Endmarkierung.*\? → Anfangsmarkierung.* 20.m$/],
+])('begins with the marker where the user is', async (objectId, readings) => {
+  const [a, b] = cable.ends;
+  const ends = [{ ...makeEnd(a), marker: 20 }, makeEnd(b)];
+  renderForTest(<CableLabel cable={{ ...cable, ends }} objectId={objectId} withReadings withoutName />);
+  await expect.element(page.getByText('96F')).toHaveTextContent(readings);
 });

@@ -52,7 +52,7 @@ export function CableLabel(props: Props) {
       {withReadings && isMetered(ends) && (
         <>
           {' · '}
-          <CableReadings ends={ends} />
+          <CableReadings ends={ends.map((end) => ({ ...end, isNear: end === thisEnd }))} />
         </>
       )}
     </span>

@@ -8,9 +8,14 @@ interface Props {
   readonly ends: readonly MeteredCableEnd[];
 }
 
-/** The markers at both ends of a cable: "20 m → ?". */
+/** The markers at both ends of a cable, beginning with the near end: "20 m → ?". */
 export function CableReadings({ ends }: Props) {
   const { t } = useTexts();
+
+  const [a, b] = [cableEndBySide({ ends }, 'A'), cableEndBySide({ ends }, 'B')];
+  const markerA = drawMarker('offlineField.markerStart', a);
+  const markerB = drawMarker('offlineField.markerEnd', b);
+  const isFromB = b?.isNear && !a?.isNear;
 
   function drawMarker(label: TextKey, end: MeteredCableEnd | undefined) {
     const isRead = end !== undefined && markerNumber(end) !== null;
@@ -26,8 +31,7 @@ export function CableReadings({ ends }: Props) {
 
   return (
     <span className="cable-readings">
-      {drawMarker('offlineField.markerStart', cableEndBySide({ ends }, 'A'))} →{' '}
-      {drawMarker('offlineField.markerEnd', cableEndBySide({ ends }, 'B'))}
+      {isFromB ? markerB : markerA} → {isFromB ? markerA : markerB}
     </span>
   );
 }

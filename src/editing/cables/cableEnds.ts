@@ -18,9 +18,12 @@ export interface MeteredCableEnd {
   readonly physicalLabelInstalled?: boolean | null;
   /** Name of the object at this end. */
   readonly endpointLabel?: string;
+  /** Whether the user sees the cable from this end. Its marker is shown first. */
+  readonly isNear?: boolean;
 }
 
 interface Endpoint {
+  readonly id?: string | undefined;
   readonly label?: string | null;
   readonly address?: string | null;
 }
@@ -41,14 +44,16 @@ export function cableEndBySide<End extends MeteredCableEnd>(
   return ends.find((end) => end.side === side);
 }
 
+/** Adds the objects at the ends, as seen from the object with the id `objectId`. */
 export function nameCableEnds<End extends MeteredCableEnd>(
   ends: readonly End[],
   endpoints: Endpoints,
+  objectId: string,
 ): End[] {
-  return ends.map((end) => ({
-    ...end,
-    endpointLabel: nameEndpoint(endpoints[end.side === 'A' ? 'A' : 'B']),
-  }));
+  return ends.map((end) => {
+    const endpoint = endpoints[end.side === 'A' ? 'A' : 'B'];
+    return { ...end, endpointLabel: nameEndpoint(endpoint), isNear: endpoint?.id === objectId };
+  });
 }
 
 /** Returns an empty string if nothing is known about the object. */

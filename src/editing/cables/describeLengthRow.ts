@@ -3,6 +3,8 @@ import type { CableLengthRow } from './cableLengthEntry.ts';
 
 interface Cable<End extends MeteredCableEnd> extends Omit<CableLengthRow<End>, 'directionLabel'> {
   readonly endpoints: Endpoints;
+  /** Id of the closure. */
+  readonly objectId: string;
 }
 
 /**
@@ -10,11 +12,11 @@ interface Cable<End extends MeteredCableEnd> extends Omit<CableLengthRow<End>, '
  * they are known; otherwise it is the cable's name.
  */
 export function describeLengthRow<End extends MeteredCableEnd>(cable: Cable<End>): CableLengthRow<End> {
-  const { endpoints, ...row } = cable;
+  const { endpoints, objectId, ...row } = cable;
   const [labelA, labelB] = [nameEndpoint(endpoints.A), nameEndpoint(endpoints.B)];
   return {
     ...row,
     directionLabel: labelA && labelB ? `${labelA} → ${labelB}` : row.cableName,
-    ends: nameCableEnds(row.ends, endpoints),
+    ends: nameCableEnds(row.ends, endpoints, objectId),
   };
 }

@@ -23,7 +23,7 @@ export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onCommen
             key={id}
             name={nameCableBesideEnds(each, remaining.cables)}
             about={describeCableFromObject(each, object.id)}
-            ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] })}
+            ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] }, object.id)}
             disabled={isBusy}
             drums={stored.cableDrums}
             rezizCount={rezizCount ?? null}

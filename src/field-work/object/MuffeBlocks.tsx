@@ -110,6 +110,7 @@ function listLengthRows({ object, remaining }: ObjectWork): CableLengthRow<Packa
       hasPendingOffline: ends.some(({ local }) => local),
       ends,
       endpoints: { A: endpoints[0], B: endpoints[1] },
+      objectId: object.id,
     });
   });
 }

@@ -49,7 +49,11 @@ export function KvzCableMarkers({ children, ...place }: Props) {
             <CableMeterField
               key={cable.id}
               name={nameCable(cable, atKvz)}
-              ends={cable.ends.map((end) => ({ ...end, endpointLabel: nameEndpoint(end.endpoint) }))}
+              ends={cable.ends.map((end) => ({
+                ...end,
+                endpointLabel: nameEndpoint(end.endpoint),
+                isNear: end.endpoint.id === place.kvzId,
+              }))}
               drums={drums.data}
               rezizCount={cable.rezizCount}
               currentDrumId={cable.cableDrumId ?? null}

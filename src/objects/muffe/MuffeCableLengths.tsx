@@ -34,7 +34,7 @@ export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
   return (
     <>
       <MuffeCableLengthBar
-        rows={cables.map((cable) => readLengthRow(cable, cables))}
+        rows={cables.map((cable) => readLengthRow(muffe.id, cable, cables))}
         total={total}
         drums={drums.data ?? []}
         loading={answer.isPending}
@@ -47,6 +47,7 @@ export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
 }
 
 function readLengthRow(
+  muffeId: string,
   cable: CableConnectionWithDrum,
   cables: readonly CableConnectionWithDrum[],
 ): CableLengthRow<CableEnd> {
@@ -59,5 +60,6 @@ function readLengthRow(
     cableDrumId,
     ends,
     endpoints: { A: endpointAt('A'), B: endpointAt('B') },
+    objectId: muffeId,
   });
 }
