@@ -10,6 +10,7 @@ test('a marker with a thousands separator, entered at a POP or a closure, is sho
   const pop = findDemoRecord(project.pops, 'designation', 'PoP Aue');
   const muffe = findDemoRecord(project.muffen, 'designation', 'M5');
   const cable = findDemoRecord(project.cables, 'cableDesignation', 'HK 4 Mühlenweg');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 61');
   await signIn(page, 'crew1');
   await goOffline(page);
 
@@ -33,4 +34,19 @@ test('a marker with a thousands separator, entered at a POP or a closure, is sho
   // The closure is at end B of the cable. The marker of the open object is first.
   await expect(atClosure).toContainText(/1410,5.m → .*1250.m/);
   await expect(atClosure).toContainText('160,5 m');
+
+  // Every screen shows the new length before it is delivered.
+  const listed = page.getByRole('listitem').filter({ hasText: 'HK 4 Mühlenweg' }).first();
+  for (const path of [`/projects/${project.id}/cables`, `/offline?project=${project.id}&category=cables`]) {
+    await page.goto(path);
+    await expect(listed).toContainText('160,5 m');
+  }
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/trace`);
+  await page.getByText('Spleiße: 1/3').first().click();
+  await expect(listed).toContainText('160,5 m');
+  await page.goto(`/projects/${project.id}/topology`);
+  await page.getByRole('searchbox').fill('PoP Aue');
+  await page.keyboard.press('Enter');
+  await page.getByRole('tab', { name: 'Kabel' }).click();
+  await expect(listed).toContainText('160,5 m');
 });

@@ -7,6 +7,7 @@ import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
@@ -82,7 +83,7 @@ function PackageSection({ stored, tab }: { readonly stored: StoredPackage; reado
   }
   switch (tab) {
     case 'cables':
-      return <PackageCables stored={stored} />;
+      return <PackageCables stored={applyPendingOperations(stored, operations)} />;
     case 'splices':
       return <PackageSplices stored={stored} />;
     case 'comments':

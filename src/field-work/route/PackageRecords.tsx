@@ -25,7 +25,7 @@ export function PackageCables({ stored }: Props) {
         content: (
           <>
             <span className="grow">{nameCable(cable, stored.cables)}</span>
-            <b>{cable.calculatedLength ? formatMetres(cable.calculatedLength) : '—'}</b>
+            <b>{formatMetres(cable.calculatedLength) || '—'}</b>
           </>
         ),
       }))}

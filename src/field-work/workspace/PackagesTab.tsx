@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { describeExpiry } from '../../offline/packages/describeExpiry.ts';
 import { isExpiredCopy } from '../../offline/packages/isExpiredCopy.ts';
 import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
@@ -74,7 +75,7 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
           {describeExpiry(selected)}
         </p>
       )}
-      {open && category === 'cables' && <CableLinks stored={open} />}
+      {open && category === 'cables' && <CableLinks stored={applyPendingOperations(open, operations)} />}
       {open && category === 'splices' && <SpliceLinks stored={open} />}
       {open && category === undefined && (
         <div ref={list} className="package-objects">

@@ -175,6 +175,7 @@ describe('an overlay', () => {
       local: true,
       cableDrumId: testId('drum'),
       previewLength: '2.25',
+      calculatedLength: '2.25',
       ends: [{ marker: '10.25' }, { marker: 12.5, local: true }],
     });
     expect(shown.cables[1], 'no length while the scale is in doubt').toMatchObject({ previewLength: null });

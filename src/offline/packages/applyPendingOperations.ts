@@ -169,13 +169,16 @@ function changeCable(cable: PackageCable, operation: QueuedOperation): PackageCa
         })
       : end,
   );
+  const length = ends.some((end) => end.markerIssue)
+    ? null
+    : markerDifference(ends[0]?.marker, ends[1]?.marker);
   return change(cable, {
     ...mark,
     ends,
     ...('cableDrumId' in wire.payload && { cableDrumId: wire.payload.cableDrumId }),
-    previewLength: ends.some((end) => end.markerIssue)
-      ? null
-      : markerDifference(ends[0]?.marker, ends[1]?.marker),
+    previewLength: length,
+    // The server will calculate the same length. Screens show this one.
+    calculatedLength: length,
   });
 }
 

@@ -1,5 +1,6 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { selectPackageOperations } from '../../offline/packages/selectPackageOperations.ts';
 import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
@@ -26,13 +27,14 @@ export function buildTopologyModel(
   const latest = findLatestIn(queued);
 
   const changedNodes = [
-    ...findHolders(offlinePackage, 'objects', queued),
+    ...selectChanged(objects, 'objects', offlinePackage, queued),
     ...objects.filter(({ id }) => onlineEvsByPop[id]),
   ].map((object) =>
     describeNode(object, network.dataById.get(object.id) ?? {}, latest, onlineEvsByPop[object.id]),
   );
-  const changedEdges = findHolders(offlinePackage, 'cables', queued).flatMap(
-    (cable) => describeEdge(cable, network.nodeById, latest, offlinePackage.cables) ?? [],
+  const { cables } = applyPendingOperations(offlinePackage, operations);
+  const changedEdges = selectChanged(cables, 'cables', offlinePackage, queued).flatMap(
+    (cable) => describeEdge(cable, network.nodeById, offlinePackage.cables) ?? [],
   );
   const layout = changeValues(network.layout, changedNodes, changedEdges);
 
@@ -53,15 +55,18 @@ export function buildTopologyModel(
   };
 }
 
-/** Returns the objects or cables that the operations change, directly or in one of their parts. */
-function findHolders<Kind extends 'objects' | 'cables'>(
+/**
+ * Returns the objects or cables that the operations change, directly or in one of their parts. `holders` must have the
+ * package's order.
+ */
+function selectChanged<Holder>(
+  holders: readonly Holder[],
+  kind: 'objects' | 'cables',
   offlinePackage: OfflinePackage,
-  kind: Kind,
   operations: readonly QueuedOperation[],
-): OfflinePackage[Kind][number][] {
+): Holder[] {
   // Indexing a package takes longer than everything else here.
   if (operations.length === 0) return [];
-  const holders: readonly OfflinePackage[Kind][number][] = offlinePackage[kind];
   const positions = indexPackage(offlinePackage)[kind];
   const written = new Set(operations.flatMap(({ wire }) => positions.get(wire.objectId) ?? []));
   return [...written].flatMap((position) => holders[position] ?? []);

@@ -1,7 +1,6 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import { nameMark } from '../../core/display/cableTwins.ts';
 import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
-import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
 import { topologyEdgeType } from './topologyEdgeType.ts';
 
@@ -9,7 +8,6 @@ import { topologyEdgeType } from './topologyEdgeType.ts';
 export function describeEdge(
   cable: PackageCable,
   nodeById: ReadonlyMap<string, TopologyNode>,
-  latest: LatestFieldOperation,
   /** All cables of the package. */
   cables: readonly PackageCable[],
 ): TopologyEdge | undefined {
@@ -28,10 +26,7 @@ export function describeEdge(
     lengthMeters: cable.calculatedLength == null ? null : String(cable.calculatedLength),
     isLoop: type === 'KVZ_TO_KVZ',
     isTransit: type === 'MUFFE_TO_MUFFE',
-    markers: cable.ends.map(({ id, side, marker }) => {
-      const queued = latest('CABLE_MARKER', id);
-      return { side, marker: (queued ? queued.wire.payload.marker : marker) ?? null };
-    }),
+    markers: cable.ends.map(({ side, marker = null }) => ({ side, marker })),
   };
 }
 

@@ -15,7 +15,7 @@ export const drawNetwork = memoizeByReference(({ objects, snapshots, cables }: O
   const nodeById = new Map(nodes.map((node) => [node.id, node]));
   const layout = layoutTopology(
     nodes,
-    cables.flatMap((cable) => describeEdge(cable, nodeById, findNothingQueued, cables) ?? []),
+    cables.flatMap((cable) => describeEdge(cable, nodeById, cables) ?? []),
   );
   const count = (wanted: TopologyNodeKind) => nodes.filter(({ kind }) => kind === wanted).length;
   return {

@@ -40,7 +40,6 @@ export interface TubeUse {
 }
 
 interface NetworkIndex {
-  readonly cables: ReadonlyMap<string, PackageCable>;
   readonly splices: readonly PlannedSplice[];
   readonly reserves: readonly TubeReserve[];
   /** By cable id and tube number. Contains every tube that a splice or a reserve mentions. */
@@ -51,6 +50,7 @@ interface NetworkIndex {
 
 /** The network in the device's package, with the queued work applied. */
 export interface Network extends NetworkIndex {
+  readonly cables: ReadonlyMap<string, PackageCable>;
   readonly findObject: (id: string) => WorkObject | undefined;
   readonly findSnapshot: (id: string) => SnapshotData | undefined;
   readonly readAssignment: (splice: PlannedSplice) => WorkAssignment;
@@ -67,10 +67,11 @@ export function readNetwork(
 ): Network | null {
   if (!Array.isArray(offlinePackage?.objects) || !Array.isArray(offlinePackage.cables)) return null;
   const { objectPositions, snapshotPositions, ...index } = indexNetwork(offlinePackage);
-  const { objects, snapshots } =
+  const { objects, snapshots, cables } =
     operations.length > 0 ? applyPendingOperations(offlinePackage, operations) : offlinePackage;
   return {
     ...index,
+    cables: indexCables(cables),
     findObject: (id) => objects[objectPositions.get(id) ?? -1],
     findSnapshot: (id) => snapshots[snapshotPositions.get(id) ?? -1]?.data,
     readAssignment: ({ assignment, position: [object, splice] }) =>
@@ -87,13 +88,16 @@ const indexNetwork = memoizeByReference(({ objects, snapshots, cables }: WorkPac
   return {
     objectPositions,
     snapshotPositions: indexPositions(snapshots),
-    cables: new Map(cables.map((cable) => [cable.id, cable])),
     splices,
     reserves,
     tubes: indexTubes(splices, reserves),
     houses: indexHouses(objects, snapshots, cables),
   };
 });
+
+const indexCables = memoizeByReference(
+  (cables: readonly PackageCable[]) => new Map(cables.map((cable) => [cable.id, cable])),
+);
 
 function indexPositions(records: readonly { readonly id: string }[]): ReadonlyMap<string, number> {
   return new Map(records.map(({ id }, position) => [id, position]));
