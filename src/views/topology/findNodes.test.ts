@@ -6,6 +6,11 @@ const cabinets = Array.from({ length: 12 }, (_, index) => ({
   address: index === 11 ? 'Uferweg 3' : '',
 }));
 
+it('returns the node with exactly this name first, and all others in their order', () => {
+  const found = findNodes([...cabinets].reverse(), 'kvz 1');
+  expect(found.map(({ label }) => label)).toEqual(['KVz 1', 'KVz 12', 'KVz 11', 'KVz 10']);
+});
+
 it.each([
   ['finds nothing for blanks', '  ', []],
   ['finds a name, regardless of its case', ' kvz 1', ['KVz 1', 'KVz 10', 'KVz 11', 'KVz 12']],
