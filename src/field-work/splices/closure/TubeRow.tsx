@@ -45,10 +45,10 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
             <TubeSwatch color={targetTubeColor(row)} /> <b>{targetTubeName(row)}</b>
           </span>{' '}
           <small>
-            {range && <span>{range} ·</span>}{' '}
             <span>
-              <TubeSwatch color={sourceTubeColor(row)} /> {sourceTubeName(row)}
-            </span>
+              <TubeSwatch color={sourceTubeColor(row)} /> {range && `${range} ·`}
+            </span>{' '}
+            <span>{sourceTubeName(row)}</span>
           </small>
         </span>
       </button>
