@@ -1,9 +1,10 @@
 import type { PreviewCable } from '../../core/contracts/importPreview.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
-import { ColorChip } from '../shared/ColorChip.tsx';
+import { KnownColorDot } from '../shared/KnownColorDot.tsx';
 import { PreviewRow } from './PreviewRow.tsx';
 
 interface Props {
@@ -15,13 +16,15 @@ export function CableRow({ cable, onShowInPdf }: Props) {
   const { t } = useTexts();
   return (
     <PreviewRow
-      title={cable.cableDesignation}
+      title={
+        <ColoredName mark={<KnownColorDot color={cable.cableColor} />}>{cable.cableDesignation}</ColoredName>
+      }
       badge={`${cable.rezizCount}F (${cable.tubeCount} Bd)`}
       place={`${cable.endALabel} → ${cable.endBLabel}`}
       action={<ShowInPdfButton source={cable} label={cable.cableDesignation} onShowInPdf={onShowInPdf} />}
     >
-      <ColorChip color={cable.cableColor} raw={cable.ductSpecRaw} /> ·{' '}
-      {t('projectImport.preview.designLength')}: {formatMetres(cable.designLengthMeters)}
+      {cable.ductSpecRaw || '—'} · {t('projectImport.preview.designLength')}:{' '}
+      {formatMetres(cable.designLengthMeters)}
       {cable.isConduitOnly && ` · ${t('projectImport.preview.conduitOnly')}`}
     </PreviewRow>
   );

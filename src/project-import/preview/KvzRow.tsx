@@ -1,8 +1,9 @@
 import type { PreviewKvz } from '../../core/contracts/importPreview.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
-import { ColorChip } from '../shared/ColorChip.tsx';
+import { KnownColorDot } from '../shared/KnownColorDot.tsx';
 import { PreviewRow } from './PreviewRow.tsx';
 
 interface Props {
@@ -19,8 +20,10 @@ export function KvzRow({ kvz, onShowInPdf }: Props) {
       place={kvz.address}
       action={<ShowInPdfButton source={kvz} label={kvz.number} onShowInPdf={onShowInPdf} />}
     >
-      {t('projectImport.preview.linkedCables')}: {kvz.incomingCableDesignation}{' '}
-      <ColorChip color={kvz.incomingCableColor} raw={kvz.incomingDuctSpec} />
+      {t('projectImport.preview.linkedCables')}:{' '}
+      <ColoredName mark={<KnownColorDot color={kvz.incomingCableColor} />}>
+        {kvz.incomingCableDesignation} · {kvz.incomingDuctSpec || '—'}
+      </ColoredName>
       {kvz.isDirectFromPop && ` · ${t('projectImport.preview.directFromPop')}`}
     </PreviewRow>
   );

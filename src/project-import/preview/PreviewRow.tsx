@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 
 interface Props {
-  readonly title: string;
+  readonly title: ReactNode;
   readonly badge: ReactNode;
   /** The object's address, or where a cable leads. */
   readonly place: ReactNode;

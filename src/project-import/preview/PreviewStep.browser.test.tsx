@@ -8,7 +8,8 @@ import { testSession } from '../sessionFixture.ts';
 import { PreviewStep } from './PreviewStep.tsx';
 
 const press = (name: string) => page.getByRole('button', { name }).click();
-const rows = () => [...document.querySelectorAll('.import-rows b')].map(({ textContent }) => textContent);
+const rows = () =>
+  [...document.querySelectorAll('.import-rows b')].map(({ textContent }) => textContent.trim());
 
 it('lists one kind of object at a time, and resets the search but not the filter for another kind', async () => {
   const direct = { ...testKvz, key: 'kvz:KVz-2', number: 'KVz 202', isDirectFromPop: true };
@@ -26,6 +27,17 @@ it('lists one kind of object at a time, and resets the search but not the filter
   await expect.poll(rows).toEqual(['HK 1']);
   await page.getByRole('tab', { name: 'KVz' }).click();
   await expect.poll(rows).toEqual(['KVz 202']);
+});
+
+it('shows the colour of a cable before its name, not before its duct', async () => {
+  show({ kvzs: [testKvz], cables: [testCable] });
+  const named = () =>
+    [...document.querySelectorAll('.import-rows .cable-color-dot')].map(
+      ({ nextElementSibling }) => nextElementSibling?.textContent,
+    );
+  await expect.poll(named).toEqual(['VK 201 · 12x7 gelb']);
+  await page.getByRole('tab', { name: 'Kabel' }).click();
+  await expect.poll(named).toEqual(['HK 1']);
 });
 
 it('requires the confirmation of an automatically created POP before that of its cables and EVS', async () => {
