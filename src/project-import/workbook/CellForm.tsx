@@ -15,12 +15,13 @@ import { saveExcelCorrection, saveExcelCorrectionsBatch } from '../wizard/workbo
 import { CELL_PRESETS } from './cellPresets.ts';
 import { describeValue } from './describeValue.ts';
 import type { SheetName } from './sheetNames.ts';
+import type { LabelledRow } from './useSourceRows.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
 const panelNumbers: DecimalLimits = { min: 1, max: 999_999, places: 0 };
 
 interface Props {
-  readonly row: ExcelRow;
+  readonly row: LabelledRow;
   readonly column: string;
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
@@ -117,17 +118,17 @@ export function CellForm(props: Props) {
       ))}
       <p className="soft">
         {t('projectImport.excel.original')}:{' '}
-        <b>{describeValue(correction?.originalValue ?? cells[column], page)}</b>
+        <b>{describeValue(correction?.originalValue ?? cells[column], props.row)}</b>
         {correction && (
           <>
             {' · '}
-            {t('projectImport.excel.corrected')}: <b>{describeValue(correction.value, page)}</b>
+            {t('projectImport.excel.corrected')}: <b>{describeValue(correction.value, props.row)}</b>
           </>
         )}
         {suggestion && (
           <>
             {' · '}
-            {t('projectImport.excel.suggestion')}: <b>{describeValue(suggestion.value, page)}</b>
+            {t('projectImport.excel.suggestion')}: <b>{describeValue(suggestion.value, props.row)}</b>
           </>
         )}
       </p>

@@ -394,6 +394,24 @@ it.each([
   },
 );
 
+it('shows the name of a cable only beside its id, not beside the same number in another row', async () => {
+  const sourceTrace = [{ sheet: 'Cables', rows: [3, 4], rawValues: [] }];
+  const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
+  showEditor({
+    '/engineering-review': () => ({ ...testReview, groups }),
+    '/excel-rows': ({ to }) => {
+      const [row, cableId, tube] = to.endsWith('row=3') ? [3, '7', '8'] : [4, '8', '7'];
+      const referenceLabels = { [cableId]: `HK ${cableId}` };
+      return { ...rows, rows: [{ row, cells: { A: cableId, B: tube } }], referenceLabels };
+    },
+  });
+  await page.getByRole('button', { name: 'Zeile öffnen' }).first().click();
+  await page.getByText('Zeile 4 · 8').click();
+  const cells = () =>
+    [...document.querySelectorAll('.import-cells button > span')].map(({ textContent }) => textContent);
+  await expect.poll(cells).toEqual(['7 (HK 7)', '8', '8 (HK 8)', '7']);
+});
+
 it('does not correct rows together that have the same id', async () => {
   const sourceTrace = [{ sheet: 'Cables', rows: [3, 4], rawValues: ['K-1'] }];
   const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;

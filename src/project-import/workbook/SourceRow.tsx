@@ -7,12 +7,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CellForm } from './CellForm.tsx';
 import { describeValue } from './describeValue.ts';
 import type { SheetName } from './sheetNames.ts';
+import type { LabelledRow } from './useSourceRows.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
 const LONGEST_TITLE = 100;
 
 interface Props {
-  readonly row: ExcelRow;
+  readonly row: LabelledRow;
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
   readonly isOpen: boolean;
@@ -54,7 +55,7 @@ export function SourceRow(props: Props) {
               <small>
                 {letter} · {page.headers[letter] ?? letter}
               </small>
-              <span>{describeValue(row.cells[letter], page)}</span>
+              <span>{describeValue(row.cells[letter], row)}</span>
               <Pencil size={18} aria-hidden />
             </button>
             {letter === column && (
