@@ -1,6 +1,7 @@
 import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type CableConnection, CableTube } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
@@ -28,4 +29,12 @@ export function cableTubesQuery(cable: CableConnection, page: number) {
       version,
     }),
   });
+}
+
+export function allCableTubesQuery(cable: CableConnection) {
+  return readAllQuery(
+    queryKeys.reziz('cableTubes', cable.id, 'all', cable.version),
+    joinPaths(cablePath(cable), apiPath`/tubes`),
+    CableTube,
+  );
 }

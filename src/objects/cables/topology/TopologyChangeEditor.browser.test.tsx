@@ -66,6 +66,30 @@ it('previews a change only once the user has confirmed the reserve at its new en
   await expect.element(stage).toBeDisabled();
 });
 
+it('names all tubes in reserve, and offers a retry if their names can’t be loaded', async () => {
+  const tubes = Array.from({ length: 36 }, (_, at) => ({
+    id: `dddddddd-0000-4000-8000-0000000000${at + 10}`,
+    connectionId: cable.id,
+    ...{ number: at + 1, rezizCount: 12, designation: null, origin: 'POP' },
+  }));
+  let isAway = true;
+  const reserves = tubes.slice(24, 26).map(({ id }) => ({ id, tubeId: id, note: 'Nord' }));
+  await openForm({
+    reserves,
+    onTubes: (page) =>
+      isAway ? refuseStale() : { ...listOf(tubes.slice(page * 25 - 25, page * 25)), total: tubes.length },
+  });
+  await fillIn();
+  await review.click();
+  await page.getByText('Reserve · 2').click();
+  const retry = page.getByRole('button', { name: 'Erneut versuchen' });
+  await expect.element(retry).toBeVisible();
+  isAway = false;
+  await retry.click();
+  await expect.element(page.getByText('Bd 25 · 12F · Nord')).toBeVisible();
+  await expect.element(page.getByText('Bd 26 · 12F · Nord')).toBeVisible();
+});
+
 it('links to the staged change even if the answer is lost', async () => {
   const changes: unknown[] = [];
   const { sent } = await openForm({
@@ -138,10 +162,20 @@ interface Server {
   readonly conflicts?: readonly string[];
   readonly onStage?: () => unknown;
   readonly changes?: readonly unknown[];
+  readonly reserves?: readonly unknown[];
+  /** Answers the request for a page of the cable's tubes. */
+  readonly onTubes?: (page: number) => unknown;
 }
 
 /** Opens the form. The server refuses to preview a change that is based on an older version of the cable. */
-async function openForm({ current = cable, conflicts = [], onStage, changes = [] }: Server) {
+async function openForm({
+  current = cable,
+  conflicts = [],
+  onStage,
+  changes = [],
+  reserves = [],
+  onTubes,
+}: Server) {
   const shown = renderWithServer(<TopologyChangeEditor projectId={projectId} cable={cable} />, (to) => {
     if (to.endsWith('/topology/preview')) {
       const { a, b, version } = previewedLast(shown.sent);
@@ -151,13 +185,14 @@ async function openForm({ current = cable, conflicts = [], onStage, changes = []
         b: { ...b, label: 'B' },
         plans: [{ id: planId, revision: 2, muffeId: endA?.endpoint.id }],
         completed: 2,
-        reserves: [],
+        reserves,
         comments: 0,
         conflicts,
         token: 'T',
       };
     }
     if (to.endsWith('/stage')) return onStage?.() ?? { id: changeId };
+    if (onTubes && to.includes('/tubes')) return onTubes(Number(/page=(\d+)/.exec(to)?.[1]));
     if (to.includes('/technical-changes')) return listOf(changes);
     return listOf(to.includes('/Muffe') ? [otherMuffe] : []);
   });

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import { useLayoutEffect } from 'react';
 import { ApiError } from '../../../core/api/ApiError.ts';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
@@ -8,12 +9,13 @@ import { nameObject } from '../../../core/display/nameObject.ts';
 import { shortenUuid } from '../../../core/display/shortenUuid.ts';
 import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
 import { ignoreSecondTap } from '../../../core/ui/ignoreSecondTap.ts';
+import { QueryState } from '../../../core/ui/QueryState.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { isStaleWrite } from '../../../editing/forms/useVersionedForm.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanLinks } from '../../PlanLinks.tsx';
 import { describeTube } from '../describeTube.ts';
-import { useCableTubes } from '../useCableTubes.ts';
+import { allCableTubesQuery } from '../useCableTubes.ts';
 import { TopologyFailure } from './TopologyFailure.tsx';
 
 interface Props {
@@ -157,18 +159,21 @@ function Replaced({ title, former, next, newId }: ReplacedProps) {
 
 function Reserves({ cable, reserves }: Pick<Props, 'cable'> & Pick<TopologyPreview, 'reserves'>) {
   const { t } = useTexts();
-  const tubes = useCableTubes(cable, 1);
+  const tubes = useQuery({ ...allCableTubesQuery(cable), enabled: reserves.length > 0 });
   if (reserves.length === 0) return null;
-  const nameById = new Map(tubes.data?.items.map((tube) => [tube.id, describeTube(tube, cable)]));
+  const nameById = new Map(tubes.data?.map((tube) => [tube.id, describeTube(tube, cable)]));
   return (
     <CollapsibleSection title={`${t('reziz.allocations.RESERVE')} · ${reserves.length}`} onDemand>
-      <ul className="reserves">
-        {reserves.map(({ id, tubeId, note }) => (
-          <li key={id}>
-            {[nameById.get(tubeId) ?? shortenUuid(tubeId).primary, note].filter(Boolean).join(' · ')}
-          </li>
-        ))}
-      </ul>
+      <QueryState query={tubes} />
+      {!tubes.isPending && (
+        <ul className="reserves">
+          {reserves.map(({ id, tubeId, note }) => (
+            <li key={id}>
+              {[nameById.get(tubeId) ?? shortenUuid(tubeId).primary, note].filter(Boolean).join(' · ')}
+            </li>
+          ))}
+        </ul>
+      )}
     </CollapsibleSection>
   );
 }
