@@ -83,6 +83,24 @@ test('searching a list or turning its pages doesn’t ask about unsaved input, b
   await expect.element(page.getByLabelText('Name')).toHaveValue('half');
 });
 
+test('input typed after a discard is guarded again if its form has stayed open', async () => {
+  const router = openForm();
+  const row = page.getByLabelText('Row');
+  await userEvent.click(page.getByText('Next page'));
+  await userEvent.fill(row, 'half');
+  await router.navigate(-1);
+  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+  await expect.poll(() => router.state.location.search).toBe('');
+  expect(canLeavePage()).toBe(true);
+
+  await userEvent.fill(row, 'new');
+  expect(canLeavePage()).toBe(false);
+  await userEvent.click(page.getByText('Elsewhere'));
+  await userEvent.click(page.getByRole('button', { name: 'Weiter bearbeiten' }));
+  await userEvent.click(page.getByText('Put away'));
+  expect(canLeavePage()).toBe(false);
+});
+
 test('input can’t be discarded while it is being saved, and is kept in case the save fails', async () => {
   openForm();
   const row = page.getByLabelText('Row');

@@ -11,7 +11,9 @@ import { lineText } from '../../core/contracts/fields.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useServerWrite } from '../writing/useServerWrite.ts';
+import { createUnsavedChanges } from './createUnsavedChanges.ts';
 import { DraftStoreContext } from './DraftStoreContext.ts';
 import { DraftStoreProvider } from './DraftStoreProvider.tsx';
 import { useVersionedForm } from './useVersionedForm.ts';
@@ -294,6 +296,17 @@ it.each<[string, () => Promise<void>, readonly [string, string]]>([
   await expect.element(name).toHaveValue(left[0]);
   await expect.element(reason).toHaveValue(left[1]);
   expect(drafts.dirty.get('cable')).toBe(left[0] !== '');
+});
+
+it('reports input again that is typed after a discard, even if the form isn’t kept', async () => {
+  const { report, forget, areThere } = createUnsavedChanges();
+  const form = <CableForm cable={{ name: '', length: 1, version: 4 }} />;
+  renderWithServer(<DirtyFlagContext value={report}>{form}</DirtyFlagContext>, () => ({}));
+  await name.fill('Mitte');
+  await expect.poll(areThere).toBe(true);
+  forget();
+  await name.fill('West');
+  await expect.poll(areThere).toBe(true);
 });
 
 interface Cable {

@@ -42,8 +42,8 @@ interface Props {
  */
 export function VersionedForm(props: Props) {
   const { form, children, dialog, keepsInputOnCancel } = props;
-  const { key, isEdited, isSaving } = form;
-  useDirtyFlag(key, isEdited);
+  const { key, isEdited, typed, isSaving } = form;
+  useDirtyFlag(key, isEdited, typed);
 
   if (dialog) {
     /** Discards the input however the dialog is closed, since it would look like stored values the next time. */

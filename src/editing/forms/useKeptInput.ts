@@ -21,8 +21,8 @@ export function useKeptInput<Value>(
   const drafts = useContext(DraftStoreContext);
   const [value, setValue, forgetSentValue, discardValue] = useDraftState(key, makeInitial);
   const isUnsaved = holdsInput(value);
-  useDirtyFlag(key, isUnsaved);
-  const release = useMarkDraftDirty(key, isUnsaved);
+  useDirtyFlag(key, isUnsaved, value);
+  const release = useMarkDraftDirty(key, isUnsaved, value);
 
   // Input that doesn't count as unsaved, such as a single choice, isn't kept. It would surprise the user the next
   // time.

@@ -253,6 +253,7 @@ export function useVersionedForm<
     /** For buttons that set values themselves, such as a decision. */
     submitWith,
     isEdited: hasInput(draft),
+    typed: draft?.typed,
     isSaving: write.isPending,
     isSaved: write.isSuccess,
     created,
@@ -304,6 +305,8 @@ export interface FormState {
   readonly key: string;
   /** Whether the form contains unsaved input. */
   readonly isEdited: boolean;
+  /** What the user has typed. Absent if `useKeptInput` already reports it under the same key. */
+  readonly typed?: unknown;
   readonly isSaving: boolean;
   readonly isSaved: boolean;
   readonly created?: CreatedRecord | undefined;
