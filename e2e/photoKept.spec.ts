@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { signInAgain } from './changeUser.ts';
 import { expect, signIn, test } from './fixtures.ts';
@@ -30,7 +31,9 @@ for (const next of ['crew1', 'crew3'] as const) {
     server.testControls.endSession('crew1');
     await checkSession();
     await expect(page.getByTestId('login-input')).toBeVisible();
-    await camera.setFiles('server/demo/photos/cabinet.jpg');
+    // Passed as a new file, since an older one would keep its own time, to which the measured position doesn't belong.
+    const buffer = readFileSync('server/demo/photos/cabinet.jpg');
+    await camera.setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
     await signInAgain(page, 'crew1');
 
     await expect(picture).toBeVisible();

@@ -21,6 +21,7 @@ import { PicturePreview } from './PicturePreview.tsx';
 import type { PhotoSelection, PhotoTarget } from './photoRequest.ts';
 import { photoScopeLabel } from './photoScopeLabel.ts';
 import { processPhoto } from './processPhoto.ts';
+import { useCameraTime } from './useCameraTime.ts';
 import { usePictureLook } from './usePictureLook.ts';
 
 interface Props {
@@ -57,6 +58,7 @@ export function PhotoComposer(props: Props) {
   const form = useRef<HTMLFormElement>(null);
   useReturningFocus(form, isSaving);
   const look = usePictureLook(selection, policy);
+  const cameraAt = useCameraTime(selection, policy.inputMaxBytes);
 
   const isCamera = selection?.source === 'CAMERA';
   const isMeasuring = position === 'measuring';
@@ -71,10 +73,12 @@ export function PhotoComposer(props: Props) {
     unavailableLabel: t('photos.gpsUnavailable'),
     approximateLabel: t('photos.gpsApproximate'),
   };
-  const capture = selection?.cameraAt
-    ? describeCapture({ ...shot, capturedAt: selection.cameraAt })
-    : { ...look.exif, lines: [] };
+  const capture = cameraAt ? describeCapture({ ...shot, capturedAt: cameraAt }) : { ...look.exif, lines: [] };
+  const isReady = selection && (!isCamera || (cameraAt && !props.isLoadingSettings));
   const lacksPosition = position === null || (gps !== null && capture.gps === null);
+
+  const copyHint = selection?.cameraAt ? 'photos.policy' : 'photos.ownTimePolicy';
+  const hint = isCamera ? copyHint : 'photos.originalPolicy';
 
   /** Also stores the subject, since the draft may be continued on a page that suggests another one. */
   function change(input: Partial<Draft>, chosen = scope) {
@@ -94,7 +98,7 @@ export function PhotoComposer(props: Props) {
 
   async function save(event: FormEvent) {
     event.preventDefault();
-    if (isBusy || !selection || (isCamera && props.isLoadingSettings)) return;
+    if (isBusy || !isReady) return;
     setError(undefined);
     try {
       await props.onSave(() =>
@@ -115,9 +119,9 @@ export function PhotoComposer(props: Props) {
     const content = [subject, picked, comment, wantsCaption, gps, caption.revision];
     const last = props.draft.lastAttempt;
     if (last?.content.every((part, index) => part === content[index])) return last.photo;
-    const { file, ...origin } = picked;
-    const userId = layer.getVaultUserId();
-    const photo = await processPhoto(file, { ...target, ...shot, ...origin, userId, scope, comment, policy });
+    const { file, source } = picked;
+    const origin = { source, cameraAt, userId: layer.getVaultUserId() };
+    const photo = await processPhoto(file, { ...target, ...shot, ...origin, scope, comment, policy });
     props.onChange({ lastAttempt: { content, photo } });
     return photo;
   }
@@ -165,7 +169,7 @@ export function PhotoComposer(props: Props) {
           {t('photos.watermark')}
         </label>
       )}
-      <small>{t(isCamera ? 'photos.policy' : 'photos.originalPolicy')}</small>
+      <small>{t(hint)}</small>
       <footer>
         <PhotoErrorMessage error={error} photo={selection && { source: selection.source, policy }} />
         <div className="actions">
@@ -176,7 +180,7 @@ export function PhotoComposer(props: Props) {
             type="submit"
             className="primary"
             isRunning={isSaving}
-            disabled={isMeasuring || !selection || (isCamera && props.isLoadingSettings)}
+            disabled={isMeasuring || !isReady}
           >
             {t(isSaving ? 'photos.saving' : 'photos.saveLocal')}
           </RunButton>

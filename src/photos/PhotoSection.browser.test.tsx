@@ -1,13 +1,15 @@
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
-import { DEFAULT_PHOTO_CAPTION } from '../core/contracts/photos.ts';
+import { writePhotoExif } from '../core/contracts/photoExif.ts';
+import { DEFAULT_PHOTO_CAPTION, type PhotoMetadata } from '../core/contracts/photos.ts';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/offlineTypes.ts';
 import { CREW } from '../offline/testing/createTestServer.ts';
 import { testId, testObject, testPackage } from '../offline/testing/workFixtures.ts';
 import { PhotoQuickAdd } from './PhotoQuickAdd.tsx';
 import { drawPicture } from './pictureFixtures.ts';
+import { readBlobBytes } from './readBlobBytes.ts';
 import { cableScope, renderPhotoSection, target } from './renderPhotoSection.tsx';
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -146,6 +148,35 @@ test('shows the position and the caption that the photo will have', async () => 
   await expect.element(caption).toHaveTextContent('KVz 12A07');
   await expect.element(caption).toHaveTextContent('52.500000, 13.400000GPS ±9 m');
   await expect.element(page.getByText('Ohne Standort kann das Foto')).not.toBeInTheDocument();
+});
+
+test.each([
+  ['keeps its own time if the browser opens a file dialog instead of the camera', false, true, '3.2.2026'],
+  ['keeps the date of its file if it has no other', false, false, '6.5.2026'],
+  ['counts as taken now if it comes from a camera', true, true, new Date().toLocaleDateString('de-DE')],
+])('an older picture %s', async (_, hasCamera, hasExif, date) => {
+  const { prototype } = HTMLInputElement;
+  if (hasCamera) Object.defineProperty(prototype, 'capture', { configurable: true, value: '' });
+  onTestFinished(() => void Reflect.deleteProperty(prototype, 'capture'));
+  const drawn = await readBlobBytes(await drawPicture(800, 600));
+  const picture = hasExif ? writePhotoExif(drawn, '2026-02-03T10:00:00.000Z') : drawn;
+  // Renames the tag of the UTC offset, which many cameras don't write.
+  if (hasExif) picture[66] = 0;
+
+  const { layer } = await renderPhotoSection();
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick(
+    'camera',
+    new File([picture], 'photo.jpg', { lastModified: Date.parse('2026-05-06T12:00:00Z') }),
+  );
+  await expect.element(page.getByRole('figure')).toHaveTextContent(date);
+  expect(page.getByText('Zeitpunkt des Hinzufügens').elements()).toHaveLength(hasCamera ? 1 : 0);
+  await userEvent.click(save);
+  await expect.element(comment).not.toBeInTheDocument();
+  const [upload] = await uploadsOf(layer);
+  expect(upload).toMatchObject({ timeSource: 'CAMERA', watermarkVersion: 1 });
+  const { capturedAt } = upload as PhotoMetadata;
+  expect(new Date(capturedAt ?? 0).toLocaleDateString('de-DE')).toBe(date);
 });
 
 test('remembers the chosen work of each object if the user switches between the ends of a cable', async () => {
@@ -365,12 +396,12 @@ async function takePhoto(layer: OfflineLayer): Promise<string> {
 }
 
 /** Selects a picture as if it came from the camera or the gallery. */
-async function pick(source: 'camera' | 'gallery') {
+async function pick(source: 'camera' | 'gallery', picture?: File) {
   const selector = source === 'camera' ? 'input[capture]' : 'input[type=file]:not([capture])';
   await expect.poll(() => document.querySelector(selector)).not.toBeNull();
   const input = document.querySelector<HTMLInputElement>(selector);
   const files = new DataTransfer();
-  files.items.add(await drawPicture(800, 600));
+  files.items.add(picture ?? (await drawPicture(800, 600)));
   if (input) input.files = files.files;
   input?.dispatchEvent(new Event('change', { bubbles: true }));
 }

@@ -9,7 +9,10 @@ export type PhotoSource = 'CAMERA' | 'GALLERY';
 export interface PhotoSelection {
   readonly file: File;
   readonly source: PhotoSource;
-  /** When the camera returned the image. Absent for images from the gallery. */
+  /**
+   * When the camera returned the image. Absent for images from the gallery, and if the browser has opened a file
+   * dialog instead of the camera.
+   */
   readonly cameraAt?: string;
 }
 
@@ -38,7 +41,9 @@ declare global {
 }
 
 export function selectPhoto(file: File, source: PhotoSource): PhotoSelection {
-  return source === 'CAMERA' ? { file, source, cameraAt: new Date().toISOString() } : { file, source };
+  // Only browsers that can open a camera have this property: those on phones and tablets.
+  const isTaken = source === 'CAMERA' && 'capture' in HTMLInputElement.prototype;
+  return isTaken ? { file, source, cameraAt: new Date().toISOString() } : { file, source };
 }
 
 /** Returns the scope among `choices` that matches the work. Returns undefined if the object has no such work. */

@@ -149,6 +149,8 @@ export const germanExtras = {
       takeAnew: 'Mit „{{camera}}“ geht es: Dann verkleinert die App das Bild.',
     },
     needsNetwork: 'Geht wieder, sobald Netz da ist',
+    ownTimePolicy:
+      'Eine optimierte Kopie wird gespeichert, die Datei bleibt unverändert. Zeitangabe: Aufnahmezeit oder, wenn sie fehlt, Änderungsdatum der Datei. Lokale Daten können durch Löschen der Website-Daten verloren gehen.',
   },
   place: { latitude: 'Breite', longitude: 'Länge' },
   planning: {
@@ -428,6 +430,8 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
       takeAnew: 'Нажмите «{{camera}}»: приложение само уменьшит снимок.',
     },
     needsNetwork: 'Станет возможно, когда появится сеть',
+    ownTimePolicy:
+      'Сохраняется оптимизированная копия, сам файл не меняется. Время — момент съёмки, а если он неизвестен — дата изменения файла. Очистка данных сайта может удалить локальные данные.',
   },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   planning: {

@@ -124,6 +124,13 @@ describe('readPhotoExif', () => {
     expect(readPhotoExif(inJpeg(buildTiff(exif, [])))).toEqual(nothing);
   });
 
+  it('reads a time without a UTC offset in the device’s time zone if the caller asks for it', () => {
+    const bytes = inJpeg(buildTiff([time('2024:05:01 14:30:00')], []));
+    const capturedAt = new Date(2024, 4, 1, 14, 30).toISOString();
+    expect(readPhotoExif(bytes, true)).toEqual({ capturedAt, gps: null });
+    expect(readPhotoExif(inJpeg(buildTiff(taken, [])), true).capturedAt).toBe('2024-05-01T12:30:00.000Z');
+  });
+
   it.each([
     ['a latitude with 60 minutes', latitude([52, 1, 60, 1, 0, 1])],
     ['a zero denominator', latitude([52, 0, 30, 1, 0, 1])],

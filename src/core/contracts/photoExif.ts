@@ -22,14 +22,17 @@ export interface PhotoExif {
   gps: ExifGpsFix | null;
 }
 
-/** Reads when and where a photo was taken. Missing or damaged values become null. */
-export function readPhotoExif(bytes: Uint8Array): PhotoExif {
+/**
+ * Reads when and where a photo was taken. Missing or damaged values become null, and so does a time without a UTC
+ * offset, unless `assumesDeviceZone` is set.
+ */
+export function readPhotoExif(bytes: Uint8Array, assumesDeviceZone = false): PhotoExif {
   const payload = findExifPayload(bytes);
   const tiff = payload && openTiff(payload);
   if (!tiff) return { capturedAt: null, gps: null };
   const root = tiff.view.getUint32(4, tiff.isLittleEndian);
   return {
-    capturedAt: readCaptureTime(tiff, readLong(tiff, root, exifDirectoryTag)),
+    capturedAt: readCaptureTime(tiff, readLong(tiff, root, exifDirectoryTag), assumesDeviceZone),
     gps: readPosition(tiff, readLong(tiff, root, gpsDirectoryTag)),
   };
 }
@@ -134,19 +137,18 @@ function readText(tiff: Tiff, directory: number, tag: number): string {
   return String.fromCharCode(...codes).replace(/\0.*$/s, '');
 }
 
-/** Returns the time in UTC. Null if the UTC offset is missing, since the camera's local time alone is ambiguous. */
-function readCaptureTime(tiff: Tiff, directory: number): string | null {
+/** Returns the time in UTC. The camera's local time alone is ambiguous, so the UTC offset is normally needed. */
+function readCaptureTime(tiff: Tiff, directory: number, assumesDeviceZone: boolean): string | null {
   const time = /^(\d{4}):(\d\d):(\d\d) (\d\d:\d\d:\d\d)$/.exec(readText(tiff, directory, captureTimeTag));
-  const offset = /^([+-])(0\d|1[0-4]):([0-5]\d)$/.exec(readText(tiff, directory, captureOffsetTag));
-  if (!time || !offset) return null;
+  const offset = /^[+-](0\d|1[0-4]):[0-5]\d$/.exec(readText(tiff, directory, captureOffsetTag));
+  if (!time || !(offset || assumesDeviceZone)) return null;
   const [, year, month, day, clock] = time;
-  const [, sign, hours, minutes] = offset;
-  const local = `${year}-${month}-${day}T${clock}.000Z`;
-  const localMoment = Date.parse(local);
+  const local = `${year}-${month}-${day}T${clock}.000`;
+  const localMoment = Date.parse(`${local}Z`);
   // `Date.parse` accepts 30 February as a day in March.
-  if (Number.isNaN(localMoment) || new Date(localMoment).toISOString() !== local) return null;
-  const offsetMinutes = (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -1 : 1);
-  const capturedAt = new Date(localMoment - offsetMinutes * 60_000).toISOString();
+  if (Number.isNaN(localMoment) || new Date(localMoment).toISOString() !== `${local}Z`) return null;
+  // A text without an offset is read in the device's time zone.
+  const capturedAt = new Date(local + (offset?.[0] ?? '')).toISOString();
   const hasFourDigitYear = /^\d/.test(capturedAt);
   return hasFourDigitYear ? capturedAt : null;
 }
