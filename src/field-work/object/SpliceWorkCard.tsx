@@ -21,11 +21,14 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   const { object, stored, latest } = work;
   const { id, progress } = assignment;
   const { localPending, waitingOperationId } = readSpliceState(assignment, latest);
-  const isDone = progress.completed || latest('SPLICE_COMPLETE', id) !== undefined;
+  const completion = latest('SPLICE_COMPLETE', id);
+  const isDone = progress.completed || completion !== undefined;
   const start = latest('SPLICE_START', id);
   const isStarted = Boolean(progress.startedAt || start);
   const waitingStart = isDone || start?.syncStatus === 'SYNCED' ? undefined : start;
   const state = isDone ? 'COMPLETED' : isStarted ? 'ACTIVE' : 'NOT_STARTED';
+  // The server's record names who recorded the state before this user's own entry.
+  const person = completion || start ? undefined : progress.updatedBy?.name;
   const name = describeSplice(assignment, object.id, stored.cables);
   const findWayBack = useTakeBack(stored.project.id, object);
 
@@ -36,7 +39,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
       </p>
       <div className="heading with-way-back">
         <p className="soft">
-          {[progress.updatedBy?.name, nameState(state)].filter(Boolean).join(' · ')}
+          {[person, nameState(state)].filter(Boolean).join(' · ')}
           {localPending && <span className="badge pending">{t('compactWork.pending')}</span>}
         </p>
         <TakeBackLink
