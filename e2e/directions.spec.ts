@@ -20,6 +20,7 @@ test('markers and checkboxes of the same direction can be changed in turn withou
   await tick(card, 'Vorbereitung zum Spleißen');
   await tick(card, 'Kabellängenmarkierung angebracht');
   expect(direction).toMatchObject({ prepared: true });
+  await expect(card.getByRole('group').first()).toContainText('Jonas Beck · ');
   expect(cable.ends[0]).toMatchObject({ marker: 100, physicalLabelInstalled: true });
 
   await page.goBack();

@@ -8,7 +8,6 @@ import { formatMetres } from '../../../core/display/formatMetres.ts';
 import { objectPath } from '../../../core/display/objectPath.ts';
 import { focusParentOnUnmount } from '../../../core/ui/focusParentOnUnmount.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
-import { ChangedByLine } from '../../../editing/ChangedByLine.tsx';
 import { CableLabel } from '../../../editing/cables/CableLabel.tsx';
 import { useNavigateToComments } from '../../../editing/comments/useNavigateToComments.ts';
 import { useGuardedPart } from '../../../editing/forms/useGuardedPart.ts';
@@ -84,13 +83,10 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
         )}
       </div>
       <DirectionTicks label={label} work={work} page={page} />
-      <div className="known soft">
-        <p>
-          <span className="of">{t('cableLength')}: </span>
-          <b>{formatReading(work.cableLength, locale) || t('notSpecified')}</b>
-        </p>
-        <ChangedByLine person={work.updatedBy} date={work.updatedAt} />
-      </div>
+      <p className="known soft">
+        <span className="of">{t('cableLength')}: </span>
+        <b>{formatReading(work.cableLength, locale) || t('notSpecified')}</b>
+      </p>
       <div className="tools">
         <Link
           to={`/projects/${projectId}/cables/${work.connectionId}`}

@@ -2,6 +2,7 @@ import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { softHyphens } from '../../../core/display/softHyphens.ts';
 import { ariaDisabledWhile } from '../../../core/ui/ariaDisabledWhile.ts';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
+import { ChangedByLine } from '../../../editing/ChangedByLine.tsx';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { type DirectionFlag, useDirectionTicks } from './useDirectionTicks.ts';
@@ -45,6 +46,10 @@ export function DirectionTicks({ work, page, label }: Props) {
         </label>
       ))}
       {ticks.isBusy && <SavingNote />}
+      {/* Belongs to the checkboxes. Beside the cable's length, it would say who has measured the cable. */}
+      <div className="changed soft">
+        <ChangedByLine person={work.updatedBy} date={work.updatedAt} />
+      </div>
       <ErrorAlert error={ticks.error} />
     </fieldset>
   );
