@@ -23,6 +23,10 @@ test('the office replaces two adjacent cables, and all plans and directions then
   project.plans.delete(found(findDraft(project, pop.id)).id);
   await signIn(page, 'office');
 
+  const company = found(server.store.records.companies.get(project.companyId));
+  const former = findDemoRecord(project.cables, 'cableDesignation', 'HK 5 Mühlenweg');
+  former.cableDrumId = findDemoRecord(company.drums, 'drumNumber', 'DR-96-01').id;
+
   // First a cable between two closures.
   await replaceCable(page, project, 'HK 5 Mühlenweg', 'HK 5 neu');
   await openDraft(page, 'M5');
@@ -51,6 +55,13 @@ test('the office replaces two adjacent cables, and all plans and directions then
   await button(page, 'Bestätigte Zuordnung als Entwurf speichern').click();
   await confirmDistribution(page);
   await applyChange(page);
+
+  // Records about the old cable keep its name.
+  await expect(page.locator('.change-detail').getByText('HK 5 Mühlenweg')).toBeVisible();
+  await page.goto('/materials');
+  const drum = page.locator('.stock-drum').filter({ hasText: 'DR-96-01' });
+  await drum.getByText('Abschnitte von dieser Trommel').click();
+  await expect(drum.getByRole('link', { name: 'HK 5 Mühlenweg' })).toBeVisible();
 
   // Then a cable between a POP and a closure. The new one gets the same name.
   await replaceCable(page, project, 'HK 4 Mühlenweg', 'HK 4 Mühlenweg');

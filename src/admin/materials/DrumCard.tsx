@@ -1,9 +1,10 @@
 import { Trash2, TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
 import type { CableDrum, DrumStatus, DrumUsage } from '../../core/contracts/materials.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
-import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
+import { isAboutReplacedCable, nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
@@ -105,11 +106,14 @@ function UsageRow({ usage }: { readonly usage: DrumUsage }) {
   const { projectId, projectName, cableId, cableName, markerA, markerB, meters, inFilteredProject } = usage;
   const isMeasured = markerA !== null && markerB !== null;
   const cables = useProjectCables(projectId);
+  const cable = { id: cableId, label: cableName };
   return (
     <li className={inFilteredProject ? 'stock-own' : undefined}>
       <div className="grow">
         <Link to={`/projects/${projectId}/cables/${cableId}`}>
-          {nameMentionedCableBesideEnds({ id: cableId, label: cableName }, cables)}
+          {isAboutReplacedCable(cable, cables)
+            ? cleanLabel(cableName, t('reziz.physicalCable'))
+            : nameMentionedCableBesideEnds(cable, cables)}
         </Link>{' '}
         · {projectName}
         <p className="soft">

@@ -3,6 +3,7 @@ import type { KnownCable } from './cableTwins.ts';
 import { formatCableMark, isMarkOf } from './formatCableMark.ts';
 import { nameCable, nameCableBesideEnds } from './nameCable.ts';
 import { nameCableText } from './nameCableText.ts';
+import { nameLoggedRecord } from './nameListedRecord.ts';
 import { nameMentionedCableBesideEnds } from './nameMentionedCable.ts';
 
 const idOf = (start: string) => `${start.padEnd(8, '0')}-0000-4000-8000-000000000000`;
@@ -100,7 +101,13 @@ it.each([
   ['by a line identifier in place of a name', { label: nameless?.lineIdentifier }, 'Kabel b0b0'],
   ['by a name that no other cable has', { label: apart?.cableDesignation }, 'VK 2 · Kabel 5555'],
   ['by a name that several cables have', { label: 'VK 1' }, 'VK 1'],
+  ['by its id and its former name', { id: apart?.id, label: 'VK 2 alt' }, 'VK 2 · Kabel 5555'],
   ['by an unknown id', { id: stranger, label: lineOf('cafe') }, 'Kabel cafe'],
+  [
+    'by an unknown id and the line of its replacement',
+    { id: stranger, label: nameless?.lineIdentifier },
+    'Kabel cafe',
+  ],
   ['by an unknown line identifier', { label: lineOf('cafe') }, 'Physisches Kabel'],
   ['by nothing', { label: null }, 'Physisches Kabel'],
 ])('names a cable that a record refers to %s', (_how, mention, name) => {
@@ -122,6 +129,17 @@ it.each([
   [`INTERNAL-${stranger} · Nordweg 1`, undefined, 'Nordweg 1'],
 ])('nameCableText replaces the cables in the text "%s"', (text, id, name) => {
   expect(nameCableText(text, known, id)).toBe(name);
+});
+
+it.each([
+  ['the cable', apart, 'VK 2 · KVz 3', 'VK 2 · Kabel 5555 · KVz 3'],
+  ['the cable without a name', nameless, `${nameless?.lineIdentifier} · KVz 3`, 'Kabel b0b0 · KVz 3'],
+  ['the cable that it replaced', apart, 'VK 2 alt · KVz 3', 'VK 2 alt · KVz 3'],
+  ['the cable without a name that it replaced', apart, `${apart?.lineIdentifier} · KVz 3`, 'KVz 3'],
+])('names %s in a log entry with its id', (_which, cable, label, name) => {
+  const record = { kind: 'CableConnection', id: cable?.id ?? '', label };
+  expect(nameLoggedRecord(record, 'Kabel', known)).toBe(name);
+  expect(nameLoggedRecord(record, 'Kabel', known.map(pack))).toBe(name);
 });
 
 it('formatCableMark also returns a mark if the other ids contain the cable’s own', () => {

@@ -1,6 +1,7 @@
 import type { KnownCable } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 import { nameCableText } from './nameCableText.ts';
+import { isAboutReplacedCable } from './nameMentionedCable.ts';
 
 const cableKinds: readonly string[] = [
   'CableConnection',
@@ -34,4 +35,15 @@ export function nameListedRecord(
 ): string {
   if (!isNamedByCable(kind) || !label) return cleanLabel(label, fallback);
   return nameCableText(label, cables, kind === 'CableConnection' ? id : undefined);
+}
+
+/** Like `nameListedRecord`, for a record that is about the past: a cable that has been replaced since keeps its name. */
+export function nameLoggedRecord(
+  record: Required<Listed>,
+  fallback: string,
+  cables: readonly KnownCable[],
+): string {
+  return isAboutReplacedCable(record, cables)
+    ? cleanLabel(record.label, fallback)
+    : nameListedRecord(record, fallback, cables);
 }

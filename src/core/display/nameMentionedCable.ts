@@ -35,12 +35,27 @@ export function nameMentionedCableBesideEnds(
   );
 }
 
+/**
+ * Whether a record is about a cable that has been replaced since. Such a record contains the id of the new cable, but
+ * its label still begins with the old cable's name.
+ */
+export function isAboutReplacedCable(
+  { id, label }: Required<Pick<MentionedCable, 'id' | 'label'>>,
+  cables: readonly KnownCable[],
+): boolean {
+  const cable = id && label ? indexCables(cables).byId.get(id) : undefined;
+  if (!cable) return false;
+  const name = cable.cableDesignation || cable.label || cable.lineIdentifier;
+  return !`${label} · `.startsWith(`${name} · `);
+}
+
 function findMentionedCable(mention: MentionedCable, cables: readonly KnownCable[]): KnownCable | undefined {
   const { byId, byLine, byName } = indexCables(cables);
   const { id, lineIdentifier, label } = mention;
   const name = readCableName(mention);
   const line = lineIdentifier || (name === '' && label);
-  const known = (id && byId.get(id)) || (line && byLine.get(line));
+  // The line of a replaced cable now belongs to the new cable, so it only counts without an id.
+  const known = id ? byId.get(id) : line && byLine.get(line);
   if (known || id || name === '') return known || undefined;
   const [only, ...others] = byName.get(name) ?? [];
   return others.length === 0 ? only : undefined;

@@ -5,7 +5,7 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type ActivityEntry, ActivityPage } from '../../core/contracts/history.ts';
-import { isNamedByCable, nameListedRecord } from '../../core/display/nameListedRecord.ts';
+import { isNamedByCable, nameLoggedRecord } from '../../core/display/nameListedRecord.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useListFilters } from '../../core/ui/useListFilters.ts';
 import { useListPage } from '../../core/ui/useListPage.ts';
@@ -72,7 +72,7 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
                 date={entry.createdAt}
                 place={
                   <Link to={routeOf(projectId, entry)}>
-                    {nameListedRecord(
+                    {nameLoggedRecord(
                       entry.object,
                       tFirst([`editing.objects.${entry.object.kind}`]) ?? entry.object.kind,
                       cables,

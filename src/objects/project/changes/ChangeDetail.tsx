@@ -3,17 +3,20 @@ import type { TechnicalChange } from '../../../core/contracts/technicalChanges.t
 import { QueryState } from '../../../core/ui/QueryState.tsx';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { BackLink } from '../../../editing/BackLink.tsx';
-import { useCableNames } from '../../../editing/cables/useCableNames.ts';
+import { useProjectCables } from '../../../editing/cables/useProjectCables.ts';
 import { useShownRecord } from '../../../editing/useShownRecord.ts';
 import { technicalChangeQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanLinks } from '../../PlanLinks.tsx';
 import { ChangeDecision } from './ChangeDecision.tsx';
 import { changeAddress } from './changeAddress.ts';
+import { nameChangedCable } from './nameChangedCable.ts';
 
 interface Props {
   readonly projectId: string;
   readonly changeId: string;
+  /** The changes in the list beside this one. */
+  readonly listed: readonly TechnicalChange[];
 }
 
 const badgeOf = {
@@ -23,11 +26,11 @@ const badgeOf = {
 } as const satisfies Record<TechnicalChange['state'], string>;
 
 /** One technical change: its reason, its drafts, and the decision to apply or cancel it. */
-export function ChangeDetail({ projectId, changeId }: Props) {
+export function ChangeDetail({ projectId, changeId, listed }: Props) {
   const { t } = useTexts();
   const query = useQuery(technicalChangeQuery(projectId, changeId));
   const change = useShownRecord(query);
-  const nameCable = useCableNames(projectId, change ? [change.connection] : []);
+  const cables = useProjectCables(projectId, change !== undefined);
   return (
     <section className="change-detail">
       <div className="to-list">
@@ -40,7 +43,7 @@ export function ChangeDetail({ projectId, changeId }: Props) {
             <StatusBadge status={badgeOf[change.state]} label={t(`stage322.changeStates.${change.state}`)} />
           </div>
           <p>
-            <b>{nameCable(change.connection)}</b>
+            <b>{nameChangedCable(change, [change, ...listed], cables)}</b>
           </p>
           <p className="written">{change.reason}</p>
           <PlanLinks

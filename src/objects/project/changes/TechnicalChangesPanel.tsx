@@ -3,12 +3,13 @@ import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { PagedList } from '../../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
-import { useCableNames } from '../../../editing/cables/useCableNames.ts';
+import { useProjectCables } from '../../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { ChangeDetail } from './ChangeDetail.tsx';
 import './changes.css';
 import { technicalChangesQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { changeAddress } from './changeAddress.ts';
+import { nameChangedCable } from './nameChangedCable.ts';
 
 /** The technical changes of a project's network. Each is applied or cancelled as a whole. */
 export function TechnicalChangesPanel({ projectId }: { readonly projectId: string }) {
@@ -20,7 +21,8 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
     ...technicalChangesQuery(projectId, page),
     placeholderData: keepPreviousData,
   });
-  const nameCable = useCableNames(projectId, changes.data?.items.map(({ connection }) => connection) ?? []);
+  const listed = changes.data?.items ?? [];
+  const cables = useProjectCables(projectId, listed.length > 0);
   return (
     <div className="technical-changes">
       <section>
@@ -31,7 +33,7 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
               items={rows.map((change) => ({
                 id: change.id,
                 to: changeAddress(projectId, change.id),
-                title: nameCable(change.connection),
+                title: nameChangedCable(change, rows, cables),
                 description: t(`stage322.changeStates.${change.state}`),
                 isCurrent: change.id === chosenId,
               }))}
@@ -39,7 +41,7 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
           )}
         </PagedList>
       </section>
-      {chosenId && <ChangeDetail key={chosenId} projectId={projectId} changeId={chosenId} />}
+      {chosenId && <ChangeDetail key={chosenId} projectId={projectId} changeId={chosenId} listed={listed} />}
     </div>
   );
 }

@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import type { ErrorReport, ErrorReportStatus } from '../../../core/contracts/errorReports.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { joinKind } from '../../../core/display/joinKind.ts';
-import { isNamedByCable, nameListedRecord } from '../../../core/display/nameListedRecord.ts';
+import { isNamedByCable, nameLoggedRecord } from '../../../core/display/nameListedRecord.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { useProjectCables } from '../../../editing/cables/useProjectCables.ts';
 import { nameField } from '../../../editing/dialog/nameFieldValue.ts';
@@ -47,7 +47,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
   const cables = useProjectCables(projectId, isNamedByCable(report.object.kind));
   const { status, statusNote, entityType, object, authorName, createdAt, changes } = report;
   const kind = tFirst([`editing.objects.${entityType}`]) ?? entityType;
-  const label = nameListedRecord(object, kind, cables);
+  const label = nameLoggedRecord(object, kind, cables);
   const route = objectRoute(projectId, object);
   const statusText = t(`stage322.reportStatus.${status}`);
   const note = statusNote && `${statusText}: ${statusNote}`;
