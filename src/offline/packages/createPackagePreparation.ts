@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { readListing } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
@@ -178,7 +179,12 @@ export function createPackagePreparation(dependencies: Dependencies): PackagePre
       total = answer.total;
       if (objectIds.size >= total || answer.objects.length === 0) break;
     }
-    return { objectIds: [...objectIds], total };
+    if (objectIds.size >= total) return { objectIds: [...objectIds], total };
+    // The user's own tasks are always needed. They come first, in case the download is interrupted.
+    const path = apiPath`/projects/${projectId}/work?assignee=${session.userId}`;
+    const tasks = await collectAllPages(path, 'objects', (page) => ask(session, page));
+    const taskIds = parse(ObjectPage, { objects: tasks, total }).objects.map(({ id }) => id);
+    return { objectIds: [...new Set([...taskIds, ...objectIds])], total };
   }
 
   async function ask(session: VaultSession, path: ApiPath): Promise<unknown> {

@@ -217,19 +217,21 @@ test('removes a cable deleted by the office when the object at either end is ref
   await expect.poll(countCables).toBe(0);
 });
 
-test('downloads only those listed objects that are assigned to the user if the device has only part of the project', async () => {
+test('downloads the user’s own tasks, but no others, beyond the listed part of a large project', async () => {
   const server = createTestServer();
-  server.cabinetIds = ['near', 'own', 'far'].map(testId);
+  server.cabinetIds = ['near', 'own', 'next', 'far'].map(testId);
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
-  server.injectFault(/work.page/, () => ({ objects: [{ id: testId('near') }], total: 3 }), 8);
+  server.injectFault(/work.page=\d+$/, () => ({ objects: [{ id: testId('near') }], total: 4 }), 8);
+  server.injectFault(/assignee=/, () => ({ objects: [{ id: testId('own') }], total: 1 }));
   await layer.prepareOfflinePackages();
-  const assignee = { id: CREW.id, name: CREW.name };
-  layer.refreshStoredWork(PROJECT_ID, [testObject('far'), testObject('own', { assignee })]);
   const readStored = () => layer.readVaultRecord('package', PROJECT_ID);
-  await expect
-    .poll(async () => (await readStored())?.preparation)
-    .toEqual({ totalObjects: 3, loadedObjects: 2, complete: false });
+  const readIds = async () => (await readStored())?.objects.map(({ id }) => id).sort();
+  expect(await readIds()).toEqual(['near', 'own'].map(testId).sort());
+  expect((await readStored())?.preparation).toEqual({ totalObjects: 4, loadedObjects: 2, complete: false });
+  const assignee = { id: CREW.id, name: CREW.name };
+  layer.refreshStoredWork(PROJECT_ID, [testObject('far'), testObject('next', { assignee })]);
+  await expect.poll(readIds).toEqual(['near', 'own', 'next'].map(testId).sort());
 });
 
 test('downloads an object once if a list of the server lacks it, even if the new copy still belongs on the list', async () => {
