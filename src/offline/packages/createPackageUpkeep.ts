@@ -191,8 +191,13 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
       const outdated = objects.flatMap((object) => {
         const entry = listedById.get(object.id);
         const state = entry && describe(entry, user.id);
-        const isOutdated = state !== describe(object, user.id);
-        return isOutdated && isNew(`${list} ${object.id}`, `${object.updatedAt} ${state}`) ? [object.id] : [];
+        const key = `${list} ${object.id}`;
+        if (state === describe(object, user.id)) {
+          // An earlier difference may have come from an outdated list in the query cache, so it may occur again.
+          followed.delete(key);
+          return [];
+        }
+        return isNew(key, `${object.updatedAt} ${state}`) ? [object.id] : [];
       });
       if (outdated.length > 0) renewInBackground(project.id, outdated);
     }
@@ -215,6 +220,8 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
     const isPart = stored.preparation?.complete === false;
     const figures = listedFigures(summary, isPart);
     const isKnown = figures === listedFigures(packageWorkSummary(stored), isPart);
+    // As in `refreshStoredList`, an earlier difference may occur again.
+    if (isKnown) followed.delete(projectId);
     if (isKnown || !isNew(projectId, figures)) return;
     try {
       const changed = isPart ? [] : await runExclusive(() => findChanged(stored));

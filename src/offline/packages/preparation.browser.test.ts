@@ -177,6 +177,25 @@ test('a summary that differs from the device’s copy refreshes the changed obje
   expect(server.requests).toHaveLength(length);
 });
 
+test('figures that differ from the copy trigger one refresh each time, even if they have differed before', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await prepareDevice(layer);
+  const stored = await layer.readVaultRecord('package', PROJECT_ID);
+  const known = packageWorkSummary(stored ?? testPackage([]));
+  const outdated = { ...known, overall: { ...known.overall, percent: 1 } };
+  const packageRequests = server.count(/package/);
+  const look = async (figures: typeof known) => {
+    layer.refreshStoredSummary(PROJECT_ID, figures);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return server.count(/package/) - packageRequests;
+  };
+  expect(await look(outdated)).toBe(1);
+  expect(await look(outdated)).toBe(1);
+  expect(await look(known)).toBe(1);
+  expect(await look(outdated)).toBe(2);
+});
+
 test.each([
   [
     'a refresh of one of its objects',
@@ -260,6 +279,9 @@ test('downloads an object once if a list of the server lacks it, even if the new
   expect(await look(others)).toBe(1);
   expect(server.requests.findLast((request) => request.includes('package'))).toContain(`ids=${id}`);
   expect(await look(others)).toBe(1);
+  // Once both have agreed, the same difference is a new one.
+  expect(await look(server.cabinetIds)).toBe(1);
+  expect(await look(others)).toBe(2);
 });
 
 test('a project with a malformed package isn’t downloaded again with every project list', async () => {
