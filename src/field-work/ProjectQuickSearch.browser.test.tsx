@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { DraftStoreProvider } from '../editing/forms/DraftStoreProvider.tsx';
+import { OfflineDataContext } from '../offline/hooks/useOfflineData.ts';
 import { renderWithLayer } from '../offline/testing/renderWithLayer.tsx';
+import { PROJECT_ID, testPackage } from '../offline/testing/workFixtures.ts';
 import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
 
 test('keeps the search text when the device’s page replaces the server’s page', async () => {
@@ -16,4 +18,20 @@ test('keeps the search text when the device’s page replaces the server’s pag
   await field.fill('KVz 2');
   show(pageOf('device'));
   await expect.element(field).toHaveValue('KVz 2');
+});
+
+test.each([
+  ['only part of the project', 'Dazu ist auf diesem Gerät nichts gespeichert', false],
+  ['the whole project', 'Keine passenden Objekte oder Kabel gefunden', true],
+])('without a network, says that nothing was found on a device with %s', async (_, text, complete) => {
+  const stored = testPackage([], { preparation: { totalObjects: 1, loadedObjects: 0, complete } });
+  renderWithLayer(
+    <OfflineDataContext value={{ localOnly: true, ready: true, packages: [stored], operations: [] }}>
+      <DraftStoreProvider>
+        <ProjectQuickSearch projectId={PROJECT_ID} />
+      </DraftStoreProvider>
+    </OfflineDataContext>,
+  );
+  await page.getByRole('searchbox').fill('KVz 2');
+  await expect.element(page.getByRole('status')).toHaveTextContent(text);
 });

@@ -33,8 +33,9 @@ export function ProjectQuickSearch({ projectId }: { readonly projectId: string }
 function QuickHits({ projectId, search }: { readonly projectId: string; readonly search: string }) {
   const { t } = useTexts();
   const { searchables, queries } = useSearchables(projectId);
-  const { localOnly } = useOfflineData();
-  const missingText = useMissingText(projectId, 'quickSearch.empty');
+  const offline = useOfflineData();
+  const isPart = findStoredPackage(offline, projectId)?.preparation?.complete === false;
+  const missingText = useMissingText(projectId, isPart ? 'deviceOffline.notLoaded' : 'quickSearch.empty');
   const hits = findQuickHits(search, searchables);
   const failure = joinFailures(queries);
   if (queries.some(({ isPending }) => isPending)) return <p role="status">{t('loading')}</p>;
@@ -42,7 +43,7 @@ function QuickHits({ projectId, search }: { readonly projectId: string; readonly
     <>
       {hits.length > 0 && <Hits hits={hits} />}
       {hits.length === 0 && !failure && (
-        <p role="status">{localOnly ? missingText : t('quickSearch.empty')}</p>
+        <p role="status">{offline.localOnly ? missingText : t('quickSearch.empty')}</p>
       )}
       {failure && <QueryState query={failure} />}
     </>

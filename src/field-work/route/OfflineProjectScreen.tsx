@@ -6,7 +6,7 @@ import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
-import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
@@ -63,6 +63,7 @@ const listedKinds: Readonly<Record<string, readonly WorkObjectKind[] | undefined
 };
 
 function PackageSection({ stored, tab }: { readonly stored: StoredPackage; readonly tab: string }) {
+  const { t } = useTexts();
   const { operations } = useOfflineData();
   const navigate = useNavigate();
   const open = ({ kind, id }: WorkObject) => void navigate(objectPath(stored.project.id, kind, id));
@@ -81,6 +82,17 @@ function PackageSection({ stored, tab }: { readonly stored: StoredPackage; reado
       />
     ));
   }
+  const records = listRecords(stored, tab, operations);
+  if (!records) return <ConnectionRequiredNotice />;
+  return (
+    <>
+      {!stored.preparation?.complete && <small>{t('remaining.offlineScope')}</small>}
+      {records}
+    </>
+  );
+}
+
+function listRecords(stored: StoredPackage, tab: string, operations: readonly QueuedOperation[]) {
   switch (tab) {
     case 'cables':
       return <PackageCables stored={applyPendingOperations(stored, operations)} />;
@@ -91,6 +103,6 @@ function PackageSection({ stored, tab }: { readonly stored: StoredPackage; reado
     case 'history':
       return <PackageActivity stored={stored} />;
     default:
-      return <ConnectionRequiredNotice />;
+      return undefined;
   }
 }
