@@ -94,7 +94,7 @@ export function searchByOwnId<Row extends { id: string }>(
   return async (cache) => takeFirst(async () => (await readNow(cache, list)).filter(isWritten));
 }
 
-/** `searchNew` for one page of a list. */
+/** `searchNew` for the first page of a list that begins with the newest records. */
 export function searchRowIn<Page extends { items: { id: string }[] }>(
   list: FetchQueryOptions<Page, Error, Page>,
   isWritten: (row: Page['items'][number]) => boolean,
@@ -102,7 +102,7 @@ export function searchRowIn<Page extends { items: { id: string }[] }>(
   return searchNew(list, ({ items }): Page['items'] => items, isWritten);
 }
 
-/** `searchNew` for a list that is read completely. */
+/** `searchNew` for a list that is read completely, such as the results of a search. */
 export function searchAllIn<Row extends { id: string }>(
   list: FetchQueryOptions<Row[], Error, Row[]>,
   isWritten: (row: Row) => boolean,

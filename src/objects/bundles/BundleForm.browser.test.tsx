@@ -1,6 +1,9 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import type { MicroductBundle } from '../../core/contracts/bundles.ts';
+import { cutPage } from '../../core/ui/PagedList.tsx';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
+import { testId } from '../../offline/testing/workFixtures.ts';
 import { BundleForm } from './BundleForm.tsx';
 
 const ductCount = page.getByLabelText('Rohranzahl');
@@ -61,4 +64,23 @@ it('limits the number of ducts when its field loses the focus, and explains and 
     .map((input) => input.ariaInvalid);
   expect(marks).toEqual(['false', 'true', 'true']);
   expect(sent).toEqual([]);
+});
+
+it('finds a new bundle after a lost answer, even if many others have the same name', async () => {
+  const makeBundle = (at: number): MicroductBundle => ({
+    ...{ id: testId(`b${at}`), projectId: testId('p'), designation: 'MRV', ductCount: 12, diameter: 7 },
+    ...{ note: null, version: 0, createdAt: '', updatedAt: '', locations: [] },
+  });
+  const bundles = Array.from({ length: 26 }, (_, at) => makeBundle(at));
+  const onSaved = vi.fn();
+  renderWithServer(<BundleForm projectId="p" onSaved={onSaved} />, (to) => {
+    if (to.startsWith('POST')) {
+      bundles.push(makeBundle(26));
+      throw new TypeError('Failed to fetch');
+    }
+    return { ...cutPage(bundles, Number(/page=(\d+)/.exec(to)?.[1])), page: 1, pageSize: 25 };
+  });
+  await page.getByLabelText('Bezeichnung').fill('MRV');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await expect.poll(() => onSaved.mock.calls.length).toBe(1);
 });

@@ -1,7 +1,9 @@
-import { apiPath } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/findWritten.ts';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { BundleInput } from '../../core/contracts/bundles.ts';
+import { type BundleInput, MicroductBundle } from '../../core/contracts/bundles.ts';
 import { Created } from '../../core/contracts/created.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
@@ -15,7 +17,6 @@ import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { bundleListQuery } from './bundleQueries.ts';
 import { emptyMarking, TypedBundle } from './TypedBundle.ts';
 
 interface Props {
@@ -69,11 +70,16 @@ export function BundleForm({ projectId, onSaved }: Props) {
   );
 }
 
+const FoundBundle = MicroductBundle.pick({ id: true, designation: true, ductCount: true });
+
 function createBundle(projectId: string, input: BundleInput) {
+  const path = apiPath`/projects/${projectId}/bundles`;
   const { designation, ductCount } = input;
-  const search = searchRowIn(
-    bundleListQuery(projectId, 1, designation),
-    (row) => row.designation === designation && row.ductCount === ductCount,
+  const list = readAllQuery(
+    queryKeys.reziz('bundleList', projectId, 'all', designation),
+    withQuery(path, { search: designation }),
+    FoundBundle,
   );
-  return serverWrite<BundleInput>('POST', apiPath`/projects/${projectId}/bundles`, input, search);
+  const search = searchAllIn(list, (row) => row.designation === designation && row.ductCount === ductCount);
+  return serverWrite<BundleInput>('POST', path, input, search);
 }

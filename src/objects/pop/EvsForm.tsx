@@ -1,8 +1,10 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/findWritten.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
-import { EvsInput } from '../../core/contracts/pops.ts';
+import { Evs, EvsInput } from '../../core/contracts/pops.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -11,7 +13,7 @@ import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { evsListQuery } from './evsListQuery.ts';
+import { evsPath } from './evsListQuery.ts';
 import { type PopPlace, popPath } from './popPath.ts';
 
 /** Adds an EVS with its empty cassettes to a POP. */
@@ -41,12 +43,18 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
   );
 }
 
+const FoundEvs = Evs.pick({ id: true, number: true });
+
 function addEvs(pop: PopPlace, { number, note }: EvsInput) {
-  const list = evsListQuery(pop, 'ADMIN', { search: String(number), page: 1 });
+  const list = readAllQuery(
+    queryKeys.reziz('evsList', pop.id, String(number), 'all'),
+    evsPath(pop, 'ADMIN', { search: String(number) }),
+    FoundEvs,
+  );
   return serverWrite<EvsInput>(
     'POST',
     joinPaths(popPath(pop), apiPath`/evs`),
     { number, note: note || null },
-    searchRowIn(list, (evs) => evs.number === number),
+    searchAllIn(list, (evs) => evs.number === number),
   );
 }

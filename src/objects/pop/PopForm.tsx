@@ -1,10 +1,9 @@
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/findWritten.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
-import { listOf } from '../../core/contracts/fields.ts';
 import { Pop, PopInput } from '../../core/contracts/pops.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
@@ -37,19 +36,19 @@ export function PopForm({ projectId, onSaved }: Props) {
   );
 }
 
-const FoundPops = listOf(Pop.pick({ id: true, designation: true }));
+const FoundPop = Pop.pick({ id: true, designation: true });
 
 function addPop(projectId: string, { designation, address, note }: PopInput) {
   const path = apiPath`/projects/${projectId}/pops`;
-  const list = readQuery(
+  const list = readAllQuery(
     queryKeys.reziz('objects', projectId, 'POP', designation),
-    withQuery(path, { search: designation, page: 1 }),
-    FoundPops,
+    withQuery(path, { search: designation }),
+    FoundPop,
   );
   return serverWrite<PopInput>(
     'POST',
     path,
     { designation, address: address || null, note: note || null },
-    searchRowIn(list, (pop) => pop.designation === designation),
+    searchAllIn(list, (pop) => pop.designation === designation),
   );
 }

@@ -19,7 +19,7 @@ export function evsListQuery(pop: PopPlace, role: UserRole, { search = '', page 
   return readQuery(queryKeys.reziz('evsList', pop.id, search, page), path, EvsPage);
 }
 
-export function evsPath(pop: PopPlace, role: UserRole, wanted: Wanted): ApiPath {
+export function evsPath(pop: PopPlace, role: UserRole, wanted: Partial<Wanted>): ApiPath {
   const path = joinPaths(popPath(pop), apiPath`/evs`);
   return withQuery(path, { usedOnly: role === 'EMPLOYEE', ...wanted });
 }

@@ -1,11 +1,10 @@
 import { useNavigate } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/findWritten.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
-import { pageOf } from '../../core/contracts/fields.ts';
 import { Muffe, MuffeInput } from '../../core/contracts/muffe.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { Schacht } from '../../core/contracts/schacht.ts';
@@ -51,16 +50,16 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
   );
 }
 
-const FoundMuffen = pageOf(Muffe.pick({ id: true, schachtId: true, designation: true }));
+const FoundMuffe = Muffe.pick({ id: true, schachtId: true, designation: true });
 
 function createMuffe({ projectId, id: schachtId }: Schacht, input: MuffeInput) {
   const path = apiPath`/projects/${projectId}/schachts/${schachtId}/muffen`;
   const { designation } = input;
-  const list = readQuery(
+  const list = readAllQuery(
     queryKeys.targets('MUFFE', projectId, `new ${designation}`),
-    apiPath`/projects/${projectId}/muffen?page=1&search=${designation}`,
-    FoundMuffen,
+    apiPath`/projects/${projectId}/muffen?search=${designation}`,
+    FoundMuffe,
   );
-  const search = searchRowIn(list, (row) => row.schachtId === schachtId && row.designation === designation);
+  const search = searchAllIn(list, (row) => row.schachtId === schachtId && row.designation === designation);
   return serverWrite<MuffeInput>('POST', path, input, search);
 }

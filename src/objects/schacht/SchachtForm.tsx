@@ -1,9 +1,11 @@
-import { apiPath } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/findWritten.ts';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
-import { SchachtInput } from '../../core/contracts/schacht.ts';
+import { Schacht, SchachtInput } from '../../core/contracts/schacht.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -12,7 +14,6 @@ import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { schachtListQuery } from './schachtQueries.ts';
 
 interface Props {
   readonly projectId: string;
@@ -55,10 +56,13 @@ export function SchachtForm({ projectId, onSaved }: Props) {
   );
 }
 
+const FoundSchacht = Schacht.pick({ id: true, number: true, address: true });
+
 function createSchacht(projectId: string, input: SchachtInput) {
   const path = apiPath`/projects/${projectId}/schachts`;
   const { number, address } = input;
-  const list = schachtListQuery(projectId, apiPath`/projects/${projectId}/schachts?page=1&search=${number}`);
-  const search = searchRowIn(list, (row) => row.number === number && row.address === address);
+  const found = withQuery(path, { search: number });
+  const list = readAllQuery(queryKeys.schachts(projectId, found), found, FoundSchacht);
+  const search = searchAllIn(list, (row) => row.number === number && row.address === address);
   return serverWrite<SchachtInput>('POST', path, input, search);
 }
