@@ -50,6 +50,40 @@ test('delivers checklist items recorded offline exactly once and in order', asyn
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });
 
+test('delivers a splice at a POP after the entries at its cabinet, even if one was entered twice', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await prepareDevice(layer);
+  const assignment = testAssignment('splice', {
+    blocked: 'WORK_KVZ_NOT_READY',
+    offline: { objectId: testId('pop'), dependencyKvzIds: [testId('kvz1')] },
+  });
+  const pop = testObject('pop', { kind: 'Pop', assignments: [assignment] });
+  await layer.storePackage(
+    testPackage([
+      [pop, {}],
+      [testObject('kvz1'), { installedCassettes: 0 }],
+    ]),
+  );
+  await installCassettes(layer, 3);
+  await installCassettes(layer, 4);
+  await layer.queueFieldOperation({
+    projectId: PROJECT_ID,
+    objectId: assignment.id,
+    objectType: 'SpliceAssignment',
+    operationType: 'SPLICE_COMPLETE',
+    payload: { completed: true },
+    baseVersion: 0,
+    plan: { id: testId('plan'), version: 1, signature: 's'.repeat(64) },
+  });
+  await layer.runSync();
+  expect(server.applied.map(({ payload }) => payload)).toEqual([
+    { installed: 3 },
+    { installed: 4 },
+    { completed: true },
+  ]);
+});
+
 test('simultaneous writes of two windows to the same record build on each other', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();

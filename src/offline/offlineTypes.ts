@@ -151,6 +151,8 @@ export interface QueuedSplice {
   readonly pair: string;
   /** Like `pair`, but by ids and numbers, which survive renamed cables. Absent in operations of older builds. */
   readonly tubes?: string;
+  /** Only at a POP: the cabinets that the splice leads to. The server may require them to be complete first. */
+  readonly kvzIds?: readonly string[];
 }
 
 /** Identifies an operation's cable in a way that still holds after the cable has been replaced. */

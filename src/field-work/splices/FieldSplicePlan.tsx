@@ -4,6 +4,7 @@ import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
+import { releaseSplices } from '../../offline/work/releaseSplices.ts';
 import type { BlockProps, ObjectWork } from '../object/ObjectWork.ts';
 import { queueSplice } from '../object/queueSplice.ts';
 import { SplicePhotoButtons } from '../object/SplicePhotoButtons.tsx';
@@ -60,7 +61,7 @@ export const FieldSplicePlan = memo(function FieldSplicePlan({ role, isPage, ...
         <PopSpliceWizard
           projectId={project.id}
           projectName={project.name}
-          task={object}
+          task={releaseSplices(object, stored, work.queue)}
           snapshot={snapshot}
           cables={remaining.cables}
           operations={listUnseenOperations(work)}

@@ -4,6 +4,7 @@ import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { describeSplice } from '../../core/display/describeSplice.ts';
 import type { QueuedSplice, StoredPackage } from '../offlineTypes.ts';
 import { indexPackage } from '../packages/indexPackage.ts';
+import { listAwaitedKvz } from '../work/listAwaitedKvz.ts';
 
 /** The splice that an operation is about; undefined if there is none or the package lacks it. */
 export function findSplice(wire: OperationWire, stored: StoredPackage | undefined): QueuedSplice | undefined {
@@ -14,7 +15,8 @@ export function findSplice(wire: OperationWire, stored: StoredPackage | undefine
   const assignment = owner?.assignments?.find(({ id }) => id === assignmentId);
   if (!owner || !assignment) return undefined;
   const objectId = assignment.offline?.objectId ?? owner.id;
-  return nameSplice(assignment, objectId, stored.cables);
+  const kvzIds = owner.kind === 'Pop' ? listAwaitedKvz(assignment, stored.cables) : [];
+  return { ...nameSplice(assignment, objectId, stored.cables), ...(kvzIds.length > 0 && { kvzIds }) };
 }
 
 /** Identifies the splice of an assignment at its closure or POP. */

@@ -68,6 +68,22 @@ test.each<[name: string, queue: QueuedOperation[], selected: number[], terms?: P
   ],
   ['selects a marker before a write of its direction', [marker(1), direction(2)], [1, 2]],
   [
+    'skips a splice after an undelivered entry at its cabinet, even if that entry has to wait itself',
+    [cassettes(1), cassettes(2, {}, [1]), splice(3, 'kvz'), splice(4, 'kvz2')],
+    [1, 4],
+  ],
+  ['selects a splice before an entry at its cabinet', [splice(1, 'kvz'), cassettes(2)], [1, 2]],
+  [
+    'selects a splice after an entry at its cabinet that was given up',
+    [cassettes(1, { retryCount: 5 }), splice(2, 'kvz')],
+    [2],
+  ],
+  [
+    'selects a splice after a refused entry at its cabinet',
+    [cassettes(1, { syncStatus: 'CONFLICT' }), splice(2, 'kvz')],
+    [2],
+  ],
+  [
     'skips operations whose dependency is unanswered, and selects the others',
     Array.from({ length: 50 }, (_, index) => tick(index + 1, {}, { dependsOn: index % 2 ? [index] : [] })),
     Array.from({ length: 25 }, (_, index) => 2 * index + 1),
@@ -98,6 +114,30 @@ function tick(
     },
     state,
   );
+}
+
+function cassettes(
+  position: number,
+  state: Partial<QueuedOperation> = {},
+  dependsOn: readonly number[] = [],
+) {
+  const wire = {
+    operationType: 'KVZ_CASSETTES',
+    objectType: 'Kvz',
+    payload: { installed: position },
+  } as const;
+  const ids = dependsOn.map((other) => testId(`op${other}`));
+  return testOperation(position, { ...wire, objectId: testId('kvz'), dependsOn: ids }, state);
+}
+
+function splice(position: number, kvz: string) {
+  const wire = {
+    operationType: 'SPLICE_COMPLETE',
+    objectType: 'SpliceAssignment',
+    payload: { completed: true },
+  } as const;
+  const about = { objectId: testId('pop'), pair: 'HK 1', kvzIds: [testId(kvz)] };
+  return testOperation(position, { ...wire, objectId: testId(`s${position}`) }, { splice: about });
 }
 
 function photo(position: number) {

@@ -7,6 +7,12 @@ import { isStillAhead } from './isStillAhead.ts';
 import { LONGEST_RETRY_WAIT_MS } from './retryState.ts';
 
 const BATCH_SIZE = 25;
+/** Types of the operations that can complete a cabinet. */
+const KVZ_INSTALLATION: ReadonlySet<string> = new Set([
+  'KVZ_CHECKLIST',
+  'LEGACY_KVZ_CHECKLIST',
+  'KVZ_CASSETTES',
+]);
 
 export interface BatchTerms {
   readonly now: number;
@@ -35,6 +41,8 @@ export function selectSyncBatch(
   const batch: QueuedOperation[] = [];
   // Records with an earlier undelivered write, which may still increment their version.
   const unsettledResources = new Set<string>();
+  // Cabinets with an earlier undelivered entry, which may be the one that completes them.
+  const unsettledKvz = new Set<string>();
 
   // The base version of an operation is only known once its dependencies have been delivered.
   const isSettled = (id: string) => {
@@ -44,12 +52,17 @@ export function selectSyncBatch(
   };
 
   for (const operation of operations) {
-    const { wire, syncStatus, effects } = operation;
+    const { wire, syncStatus, effects, splice, retryCount } = operation;
     if (syncStatus === 'SYNCED' || refused.has(wire.operationId)) continue;
     // Wait for earlier writes of a record whose version this operation increments: they would become stale.
     const waitsForWrite = effects.some(({ resource }) => unsettledResources.has(resource));
     unsettledResources.add(operationResourceKey(wire));
-    if (waitsForWrite || !wire.dependsOn.every(isSettled) || !isDue(operation, terms)) continue;
+    const isGivenUp = retryCount >= AUTOMATIC_TRIES;
+    if (KVZ_INSTALLATION.has(wire.operationType) && !isGivenUp) unsettledKvz.add(wire.objectId);
+    const waitsForKvz =
+      wire.operationType.startsWith('SPLICE_') && splice?.kvzIds?.some((id) => unsettledKvz.has(id));
+    if (waitsForWrite || waitsForKvz || !wire.dependsOn.every(isSettled) || !isDue(operation, terms))
+      continue;
     const [first] = batch;
     if (first && first.wire.projectId !== wire.projectId) continue;
     if (first && (isPhoto(first) || isPhoto(operation))) break;

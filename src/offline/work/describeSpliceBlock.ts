@@ -1,6 +1,7 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { describeBlockReason } from '../../core/display/describeBlockReason.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
+import { listAwaitedKvz } from './listAwaitedKvz.ts';
 
 type KnownProject = Pick<StoredPackage, 'objects' | 'cables'>;
 
@@ -14,16 +15,13 @@ export function describeSpliceBlock(
   return describeBlockReason(code, isKvzAwaited ? nameAwaitedKvz(stored, assignmentId) : undefined);
 }
 
-/** The cabinets that the splice names, or else those that its cables lead to. */
 function nameAwaitedKvz({ objects, cables }: KnownProject, assignmentId: string): string | undefined {
   const splice = objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === assignmentId);
   if (!splice) return undefined;
-  const { offline, sourceCableId, targetCableId } = splice;
-  const ownCables = cables.filter(({ id }) => id === sourceCableId || id === targetCableId);
-  const named = offline?.dependencyKvzIds ?? [];
-  const kvzIds = named.length > 0 ? named : ownCables.map(({ kvzId }) => kvzId);
   // If the device only has part of a project, the cabinet may be missing, but not the cable that leads to it.
   const places = [...objects, ...cables.flatMap(({ endpoints = [] }) => endpoints)];
-  const names = kvzIds.map((kvzId) => cleanLabel(places.find((place) => place?.id === kvzId)?.label, ''));
+  const names = listAwaitedKvz(splice, cables).map((kvzId) =>
+    cleanLabel(places.find((place) => place?.id === kvzId)?.label, ''),
+  );
   return names.filter(Boolean).join(', ') || undefined;
 }

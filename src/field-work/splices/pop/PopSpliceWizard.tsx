@@ -18,7 +18,7 @@ import './popWizard.css';
 export interface PopSpliceWizardProps {
   readonly projectId: string;
   readonly projectName?: string;
-  /** The POP as stored in the package, without queued changes. */
+  /** The POP as stored in the package, without queued splices and without outdated blocks (`releaseSplices`). */
   readonly task: WorkObject;
   readonly snapshot: SnapshotData;
   /** The cables at the POP. */
