@@ -25,16 +25,23 @@ it('reports a drum as overdrawn rather than low, and a fibre count as low from 1
   expect(levels).toEqual(['normal', 'low', 'low', 'overdrawn']);
 });
 
-it('lists each drum in use once, as the first package describes it', () => {
+it('lists each drum in use once, as the newest package describes it', () => {
   const { status: _untold, ...held } = { ...drum, id: 'held' };
-  const first = { cableDrums: [drum, held as CableDrum] };
-  const later = {
+  const without = { issuedAt: '2026-05-02T08:00:00Z' };
+  const older = {
+    issuedAt: '2026-05-01T08:00:00Z',
+    cableDrums: [{ ...drum, remainingMeters: 1 }, held as CableDrum, { ...drum, id: 'empty' }],
+  };
+  // Only a part of this package has been refreshed since April.
+  const newest = {
+    issuedAt: '2026-04-01T08:00:00Z',
+    serverProgressAt: '2026-05-01T09:00:00Z',
     cableDrums: [
-      { ...drum, remainingMeters: 1 },
+      drum,
       { ...drum, id: 'empty', status: 'EMPTY' as const },
       { ...drum, id: 'back', status: 'RETURNED' as const },
     ],
   };
-  expect(listHeldDrums([{}, first, later])).toEqual([drum, held]);
+  expect(listHeldDrums([without, older, newest])).toEqual([drum, held]);
   expect(listHeldDrums([])).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import type { CableDrum, RezizCountStock } from '../../core/contracts/materials.ts';
 import type { PackageDrum } from '../../core/contracts/offlinePackage.ts';
 import { isDrumInUse } from '../../editing/cables/sortCableDrums.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
 
 export type StockLevel = 'overdrawn' | 'low' | 'normal';
 
@@ -24,12 +25,14 @@ export function usedShare({ initialMeters, usedMeters }: CableDrum): number {
   return Math.min(100, Math.max(0, Math.round((usedMeters / initialMeters) * 100)));
 }
 
-/** Returns the drums in use that the device knows. If several packages contain a drum, the first one counts. */
-export function listHeldDrums(
-  packages: readonly { readonly cableDrums?: readonly PackageDrum[] | undefined }[],
-): PackageDrum[] {
+type DrumSource = Pick<StoredPackage, 'issuedAt' | 'serverProgressAt' | 'cableDrums'>;
+
+/** Returns the drums in use that the device knows. If several packages contain a drum, the newest one counts. */
+export function listHeldDrums(packages: readonly DrumSource[]): PackageDrum[] {
+  const renewedAt = ({ serverProgressAt, issuedAt }: DrumSource) => Date.parse(serverProgressAt ?? issuedAt);
+  const newestFirst = packages.toSorted((a, b) => renewedAt(b) - renewedAt(a));
   const drums = new Map<string, PackageDrum>();
-  for (const drum of packages.flatMap(({ cableDrums = [] }) => cableDrums)) {
+  for (const drum of newestFirst.flatMap(({ cableDrums = [] }) => cableDrums)) {
     if (!drums.has(drum.id)) drums.set(drum.id, drum);
   }
   return [...drums.values()].filter(isDrumInUse);

@@ -4,9 +4,10 @@ import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { chooseTrace, lacksSplice } from './chooseTrace.ts';
-import { nameTracedCables } from './nameTracedCables.ts';
+import { measureTracedCables, nameTracedCables } from './nameTracedCables.ts';
 import { isUnknown, RouteList } from './RouteList.tsx';
 import { traceRoutesOffline } from './traceRoutesOffline.ts';
 import { type TracedObject, useServerTrace } from './useServerTrace.ts';
@@ -59,7 +60,18 @@ function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...trace
   );
   const found = useHeldUnless(isOpen, chooseTrace(server, device, queue));
   const cables = useProjectCables(projectId, isOpen && Boolean(found));
-  const trace = useMemo(() => found && nameTracedCables(found, cables), [found, cables]);
+  const measured = useMemo(() => {
+    const known = stored ? applyPendingOperations(stored, queue).cables : [];
+    // Online, the server's lengths are newer than the package's, except for cables measured on this device.
+    return known.filter(
+      ({ local, confirmedOverlay, calculatedLength }) =>
+        local || confirmedOverlay || (!isAsked && calculatedLength != null),
+    );
+  }, [stored, queue, isAsked]);
+  const trace = useMemo(
+    () => found && measureTracedCables(nameTracedCables(found, cables), measured),
+    [found, cables, measured],
+  );
 
   const isAwaited = isAsked && query.isPending;
   if (trace && !(isAwaited && isUnknown(trace))) {

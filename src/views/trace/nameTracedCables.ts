@@ -1,4 +1,5 @@
-import type { BundleLayout, RouteTrace } from '../../core/contracts/routeTrace.ts';
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { BundleLayout, RouteStep, RouteTrace } from '../../core/contracts/routeTrace.ts';
 import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 
@@ -18,6 +19,21 @@ export function nameTracedCables(trace: RouteTrace, cables: readonly KnownCable[
         targetLabel: name(continuity.targetCableId, continuity.targetLabel),
       })),
     })),
+  };
+}
+
+/** Replaces the lengths of these cables in the paths. */
+export function measureTracedCables(trace: RouteTrace, cables: readonly PackageCable[]): RouteTrace {
+  const lengths = new Map(cables.map(({ id, calculatedLength }) => [id, calculatedLength]));
+  const measure = (step: RouteStep): RouteStep => {
+    if (step.type !== 'CABLE') return step;
+    const length = lengths.get(step.id);
+    if (length === undefined) return step;
+    return { ...step, calculatedLength: length === null ? null : String(length) };
+  };
+  return {
+    ...trace,
+    routes: trace.routes.map((route) => ({ ...route, steps: route.steps.map(measure) })),
   };
 }
 

@@ -11,6 +11,7 @@ import {
   testCable,
   testId,
   testObject,
+  testOperation,
   testPackage,
 } from '../../offline/testing/workFixtures.ts';
 import { BundleLayoutPanel } from './BundleLayoutPanel.tsx';
@@ -124,6 +125,34 @@ describe('with a package on the device', () => {
     await expect.element(page.getByText('Offline-Paket')).toBeVisible();
     await expect.element(page.getByText('kvz → Ohne PoP')).toBeVisible();
     await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  });
+
+  it('shows the length of a cable that was measured on the device in the server’s answer', async () => {
+    const ends = [20, 140.5].map((marker, at) => ({
+      id: testId(`end${at}`),
+      side: 'AB'[at] ?? '',
+      marker,
+      version: 1,
+    }));
+    const pkg = testPackage([[kvz, {}]], { cables: [testCable('vk', { ends })] });
+    const wire = { objectType: 'CableEnd', objectId: testId('end1'), payload: { marker: 1900 } } as const;
+    const operations = [testOperation(1, { operationType: 'CABLE_MARKER', ...wire })];
+    renderWithServer(<RouteTracePanel {...traced} pkg={pkg} operations={operations} defaultOpen />, () =>
+      testTrace(),
+    );
+    await expect
+      .element(page.getByRole('listitem').filter({ hasText: '48F · Weiß · 1880 m' }))
+      .toHaveTextContent('MRV 14/3 · Schwarz · links');
+  });
+
+  it('shows the package’s lengths in an earlier answer of the server once the network is gone', async () => {
+    const pkg = testPackage([[kvz, {}]], { cables: [testCable('vk', { calculatedLength: 1880 })] });
+    const panel = <RouteTracePanel {...traced} pkg={pkg} defaultOpen />;
+    const { show } = renderWithServer(panel, () => testTrace());
+    await expect.element(page.getByText('120,5 m')).toBeVisible();
+    show(withoutServer(panel));
+    await expect.element(page.getByText('1880 m')).toBeVisible();
+    await expect.element(page.getByText('Aktueller Signalweg (Server)')).toBeVisible();
   });
 
   it('sends no request while the server can’t be used, and shows nothing without a package', async () => {
