@@ -1,14 +1,12 @@
 import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { readQuery } from '../core/api/readQuery.ts';
-import { TechnicalChange, TechnicalChangePage } from '../core/contracts/technicalChanges.ts';
+import { readAllQuery, readQuery } from '../core/api/readQuery.ts';
+import { TechnicalChange } from '../core/contracts/technicalChanges.ts';
 
-export function technicalChangesQuery(projectId: string, page: number) {
-  return readQuery(
-    queryKeys.technicalChanges(projectId, page),
-    apiPath`/projects/${projectId}/technical-changes?page=${page}`,
-    TechnicalChangePage,
-  );
+/** Fetches all technical changes of a project: the name of a changed cable can depend on each of them. */
+export function technicalChangesQuery(projectId: string) {
+  const path = apiPath`/projects/${projectId}/technical-changes`;
+  return readAllQuery(queryKeys.technicalChanges(projectId), path, TechnicalChange);
 }
 
 export function technicalChangePath(projectId: string, changeId: string): ApiPath {

@@ -198,7 +198,7 @@ export const queryKeys = {
   activity: (projectId: string, query: string) => key('fullHistory', projectId, query),
   errorReports: (projectId: string, page: number | 'all', status: string) =>
     key('errorReports', projectId, page, status),
-  technicalChanges: (projectId: string, page: number) => key('technicalChanges', projectId, page),
+  technicalChanges: (projectId: string) => key('technicalChanges', projectId),
   technicalChange: (projectId: string, changeId: string) => key('technicalChange', projectId, changeId),
   documentsPresence: (projectId: string) => key('documents', projectId, 'presence'),
   objectSources: (projectId: string, kind: EntityKind, objectId: string, page: number) =>

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { EndpointType, PlanCableRole, SplicePlanStatus } from './enumerations.ts';
-import { lineText, listOf, reason, uuid, Version } from './fields.ts';
+import { lineText, reason, uuid, Version } from './fields.ts';
 
 export const TopologyMode = z.enum(['CORRECT', 'REPLACE']);
 export type TopologyMode = z.infer<typeof TopologyMode>;
@@ -72,7 +72,6 @@ export const TechnicalChange = z.object({
   plans: z.array(z.object({ id: uuid, revision: z.number(), status: SplicePlanStatus, ...planOwner })),
 });
 export type TechnicalChange = z.infer<typeof TechnicalChange>;
-export const TechnicalChangePage = listOf(TechnicalChange);
 
 export const ChangePreview = z.object({
   /** Whether all drafts are complete, so that they can be applied together. */

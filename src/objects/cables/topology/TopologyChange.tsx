@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
-import { searchRowIn } from '../../../core/api/findWritten.ts';
+import { searchAllIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import { Created } from '../../../core/contracts/created.ts';
@@ -91,8 +91,8 @@ export function TopologyChange(props: Props) {
       'POST',
       joinPaths(path, apiPath`/stage`),
       { ...input, token, confirmed: true },
-      searchRowIn(
-        technicalChangesQuery(projectId, 1),
+      searchAllIn(
+        technicalChangesQuery(projectId),
         (change) =>
           change.state === 'DRAFT' &&
           change.mode === mode &&

@@ -15,8 +15,8 @@ import { nameChangedCable } from './nameChangedCable.ts';
 interface Props {
   readonly projectId: string;
   readonly changeId: string;
-  /** The changes in the list beside this one. */
-  readonly listed: readonly TechnicalChange[];
+  /** All changes of the project, as far as they have loaded. */
+  readonly changes: readonly TechnicalChange[];
 }
 
 const badgeOf = {
@@ -26,7 +26,7 @@ const badgeOf = {
 } as const satisfies Record<TechnicalChange['state'], string>;
 
 /** One technical change: its reason, its drafts, and the decision to apply or cancel it. */
-export function ChangeDetail({ projectId, changeId, listed }: Props) {
+export function ChangeDetail({ projectId, changeId, changes }: Props) {
   const { t } = useTexts();
   const query = useQuery(technicalChangeQuery(projectId, changeId));
   const change = useShownRecord(query);
@@ -43,7 +43,7 @@ export function ChangeDetail({ projectId, changeId, listed }: Props) {
             <StatusBadge status={badgeOf[change.state]} label={t(`stage322.changeStates.${change.state}`)} />
           </div>
           <p>
-            <b>{nameChangedCable(change, [change, ...listed], cables)}</b>
+            <b>{nameChangedCable(change, [change, ...changes], cables)}</b>
           </p>
           <p className="written">{change.reason}</p>
           <PlanLinks

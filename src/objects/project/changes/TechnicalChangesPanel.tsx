@@ -1,7 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { PagedList } from '../../../core/ui/PagedList.tsx';
+import { cutPage, PagedList } from '../../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
 import { useProjectCables } from '../../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -17,23 +17,24 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
   const [parameters] = useSearchParams();
   const [page, setPage] = useState(1);
   const chosenId = parameters.get('change') ?? '';
-  const changes = useQuery({
-    ...technicalChangesQuery(projectId, page),
-    placeholderData: keepPreviousData,
-  });
-  const listed = changes.data?.items ?? [];
-  const cables = useProjectCables(projectId, listed.length > 0);
+  const query = useQuery(technicalChangesQuery(projectId));
+  const { data: changes = [] } = query;
+  const cables = useProjectCables(projectId, changes.length > 0);
   return (
     <div className="technical-changes">
       <section>
         <h2>{t('stage322.technicalChanges')}</h2>
-        <PagedList query={changes} page={page} onPage={setPage}>
+        <PagedList
+          query={{ ...query, data: query.data && cutPage(changes, page) }}
+          page={page}
+          onPage={setPage}
+        >
           {(rows) => (
             <RecordLinks
               items={rows.map((change) => ({
                 id: change.id,
                 to: changeAddress(projectId, change.id),
-                title: nameChangedCable(change, rows, cables),
+                title: nameChangedCable(change, changes, cables),
                 description: t(`stage322.changeStates.${change.state}`),
                 isCurrent: change.id === chosenId,
               }))}
@@ -41,7 +42,9 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
           )}
         </PagedList>
       </section>
-      {chosenId && <ChangeDetail key={chosenId} projectId={projectId} changeId={chosenId} listed={listed} />}
+      {chosenId && (
+        <ChangeDetail key={chosenId} projectId={projectId} changeId={chosenId} changes={changes} />
+      )}
     </div>
   );
 }

@@ -25,6 +25,12 @@ it.each([
     'VK 3 neu',
   ],
   ['renamed after it had replaced another one', change('VK 3b'), [replacement], 'VK 3 neu'],
+  [
+    'laid in place of another one with the same name, and is to be changed again',
+    change('VK 3', { state: 'DRAFT' }),
+    [replacement],
+    'VK 3 neu',
+  ],
 ])('names a cable that was %s', (_case, about, others, name) => {
   expect(nameChangedCable(about, [about, ...others], cables)).toBe(name);
 });
