@@ -11,6 +11,11 @@ it('returns the node with exactly this name first, and all others in their order
   expect(found.map(({ label }) => label)).toEqual(['KVz 1', 'KVz 12', 'KVz 11', 'KVz 10']);
 });
 
+it('returns a closure with exactly this name first, whatever its manhole is called', () => {
+  const closures = ['S1 · M10', 'S2 · M11', 'M1 · M2', 'S3 · M1'].map((label) => ({ label, address: '' }));
+  expect(findNodes(closures, 'm1')[0]?.label).toBe('S3 · M1');
+});
+
 it.each([
   ['finds nothing for blanks', '  ', []],
   ['finds a name, regardless of its case', ' kvz 1', ['KVz 1', 'KVz 10', 'KVz 11', 'KVz 12']],
