@@ -18,6 +18,15 @@ const drums = page.getByTestId('cable-drum-select');
 const save = page.getByRole('button', { name: 'Speichern' });
 const dialog = page.getByRole('dialog');
 
+it('shows the near marker first, and names the other end', async () => {
+  const ends = [
+    { ...endA, endpointLabel: 'S1 · M1' },
+    { ...endB, endpointLabel: 'KVz 1', isNear: true },
+  ];
+  renderForTest(<CableMeterField name="K1" ends={ends} onSave={vi.fn()} />);
+  await expect.element(page.getByText('S1 · M1')).toHaveTextContent(/120,5 m.*20 m · S1 · M1$/);
+});
+
 it('sends each changed end, and a new drum once', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   await open(<CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />);

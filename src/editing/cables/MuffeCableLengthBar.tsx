@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableFigures } from './CableFigures.tsx';
 import { CableLengthDialog, type CableLengthProps } from './CableLengthDialog.tsx';
-import { cableMarkerLength, isMetered, type MeteredCableEnd } from './cableEnds.ts';
+import { cableMarkerLength, isMetered, type MeteredCableEnd, nameFarEnd } from './cableEnds.ts';
 import type { CableLengthSave } from './cableLengthEntry.ts';
 import '../editing.css';
 
@@ -62,7 +62,7 @@ export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<En
       )}
       {shown.map(({ id, cableName, ends }) => (
         <div key={id} className="cable-meter">
-          <CableFigures name={cableName} ends={ends} />
+          <CableFigures name={cableName} ends={ends} about={nameFarEnd(ends)} />
         </div>
       ))}
       {isOpen && (

@@ -56,6 +56,11 @@ export function nameCableEnds<End extends MeteredCableEnd>(
   });
 }
 
+/** Returns the name of the object at the other end, or an empty string if it isn't known. */
+export function nameFarEnd(ends: readonly MeteredCableEnd[]): string {
+  return ends.find(({ isNear }) => !isNear)?.endpointLabel ?? '';
+}
+
 /** Returns an empty string if nothing is known about the object. */
 export function nameEndpoint(endpoint: Endpoint | null | undefined): string {
   return nameObject({ ...endpoint, kind: '' });
