@@ -206,8 +206,8 @@ export const germanExtras = {
     },
     excel: {
       backToTask: 'Zurück zur Aufgabe',
-      acceptSuggestions: 'Alle {{count}} Vorschläge bestätigen',
-      saveInRows: 'In allen {{count}} Zeilen speichern',
+      acceptSuggestions: '{{count}} Vorschläge bestätigen',
+      saveInRows: 'In diesen {{count}} Zeilen speichern',
       issueCodes: {
         ADDRESS_MISSING: 'Adresse fehlt',
         CABLE_NOT_AT_PLACE: 'Kabel endet nicht an diesem Ort',
@@ -484,8 +484,8 @@ export const russianExtras: TextsLike<typeof germanExtras> = {
     },
     excel: {
       backToTask: 'Назад к задаче',
-      acceptSuggestions: 'Подтвердить все предложения ({{count}})',
-      saveInRows: 'Сохранить во всех строках ({{count}})',
+      acceptSuggestions: 'Подтвердить предложения ({{count}})',
+      saveInRows: 'Сохранить в этих строках ({{count}})',
       issueCodes: {
         ADDRESS_MISSING: 'Не указан адрес',
         CABLE_NOT_AT_PLACE: 'Кабель не заканчивается в этом месте',

@@ -355,8 +355,8 @@ it('discards the reason for a group once that is stored, even if the import was 
 });
 
 it.each([
-  ['one value for the same error', 'In allen 2 Zeilen speichern', ['K-2', 'K-2']],
-  ['the suggestion for each row', 'Alle 2 Vorschläge bestätigen', ['K-3', 'K-4']],
+  ['one value for the same error', 'In diesen 2 Zeilen speichern', ['K-2', 'K-2']],
+  ['the suggestion for each row', '2 Vorschläge bestätigen', ['K-3', 'K-4']],
 ])(
   'corrects several rows of a task with %s and a reason, and continues with the next task',
   async (_, name, values) => {
@@ -429,7 +429,7 @@ it('does not correct rows together that have the same id', async () => {
   );
   await page.getByRole('button', { name: 'Zeile öffnen' }).click();
   await expect.element(button('Speichern und prüfen')).toBeVisible();
-  expect(page.getByRole('button', { name: /^In allen/ }).elements()).toEqual([]);
+  expect(page.getByRole('button', { name: /^In diesen/ }).elements()).toEqual([]);
 });
 
 interface Request {
