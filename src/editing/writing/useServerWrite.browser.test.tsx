@@ -172,6 +172,7 @@ it.each([
   press('wet');
   await expect.poll(() => sent).toHaveLength(1);
   show(<LateRecords userId={undefined} />);
+  await expect.element(page.getByText('pending')).not.toBeInTheDocument();
   // React runs the effects' clean-up later than it removes the screen.
   await vi.advanceTimersByTimeAsync(100);
   stored = undefined;
