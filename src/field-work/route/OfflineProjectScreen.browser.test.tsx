@@ -40,7 +40,7 @@ test.each(['kvz', 'cables', 'splices', 'comments', 'history'])(
   },
 );
 
-test('doesn’t say so if the device has the whole project', async () => {
+test('doesn’t say that a list may lack entries if the device has the whole project', async () => {
   show(testPackage([], { preparation: { totalObjects: 0, loadedObjects: 0, complete: true } }), 'splices');
   await expect.element(page.getByText('Keine Einträge')).toBeVisible();
   await expect.element(page.getByText(/^Nur heruntergeladene Objekte/)).not.toBeInTheDocument();

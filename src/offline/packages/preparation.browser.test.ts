@@ -177,7 +177,7 @@ test('a summary that differs from the device’s copy refreshes the changed obje
   expect(server.requests).toHaveLength(length);
 });
 
-test('figures that differ from the copy trigger one refresh each time, even if they have differed before', async () => {
+test('a summary that differs from the device’s copy again triggers another refresh, but only one', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -279,7 +279,7 @@ test('downloads an object once if a list of the server lacks it, even if the new
   expect(await look(others)).toBe(1);
   expect(server.requests.findLast((request) => request.includes('package'))).toContain(`ids=${id}`);
   expect(await look(others)).toBe(1);
-  // Once both have agreed, the same difference is a new one.
+  // After list and copy have agreed, the same difference triggers another refresh.
   expect(await look(server.cabinetIds)).toBe(1);
   expect(await look(others)).toBe(2);
 });

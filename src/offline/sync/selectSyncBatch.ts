@@ -61,8 +61,8 @@ export function selectSyncBatch(
     if (KVZ_INSTALLATION.has(wire.operationType) && !isGivenUp) unsettledKvz.add(wire.objectId);
     const waitsForKvz =
       wire.operationType.startsWith('SPLICE_') && splice?.kvzIds?.some((id) => unsettledKvz.has(id));
-    if (waitsForWrite || waitsForKvz || !wire.dependsOn.every(isSettled) || !isDue(operation, terms))
-      continue;
+    if (waitsForWrite || waitsForKvz) continue;
+    if (!wire.dependsOn.every(isSettled) || !isDue(operation, terms)) continue;
     const [first] = batch;
     if (first && first.wire.projectId !== wire.projectId) continue;
     if (first && (isPhoto(first) || isPhoto(operation))) break;

@@ -18,8 +18,8 @@ export function releaseSplices(
   const copiedAt = (objectId: string) => Date.parse(snapshotIssuedAt(stored, { objectId }));
   const isReleased = (splice: WorkAssignment) => {
     const kvzIds = splice.blocked === 'WORK_KVZ_NOT_READY' ? listAwaitedKvz(splice, stored.cables) : [];
-    const isNews = (id: string) => !isInstalled(stored, id) || copiedAt(id) > copiedAt(pop.id);
-    return kvzIds.every((id) => isInstalled(overlay, id)) && kvzIds.some(isNews);
+    const isCompletedSince = (id: string) => !isInstalled(stored, id) || copiedAt(id) > copiedAt(pop.id);
+    return kvzIds.every((id) => isInstalled(overlay, id)) && kvzIds.some(isCompletedSince);
   };
   const assignments = pop.assignments?.map((splice) =>
     isReleased(splice) ? { ...splice, blocked: null } : splice,

@@ -62,7 +62,8 @@ function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...trace
   const cables = useProjectCables(projectId, isOpen && Boolean(found));
   const measured = useMemo(() => {
     const known = stored ? applyPendingOperations(stored, queue).cables : [];
-    // Online, the server's lengths are newer than the package's, except for cables measured on this device.
+    // Online, the server's lengths are newer than the package's, except for cables measured on this device. Offline,
+    // the package's count, as on all screens, but a length that it lacks may be known from the server's last answer.
     return known.filter(
       ({ local, confirmedOverlay, calculatedLength }) =>
         local || confirmedOverlay || (!isAsked && calculatedLength != null),
