@@ -1,7 +1,13 @@
 import type { FetchQueryOptions, QueryClient } from '@tanstack/react-query';
+import { z } from 'zod';
+import { stringOrEmpty } from '../contracts/answerFields.ts';
+import { listOf, uuid } from '../contracts/fields.ts';
 import { toPlainText } from '../contracts/toPlainText.ts';
+import { type ApiPath, withQuery } from './apiPath.ts';
 import { fetchAuthSession } from './fetchAuthSession.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
+import { type QueryKey, queryKeys } from './queryKeys.ts';
+import { readAllQuery, readQuery } from './readQuery.ts';
 import type { ServerWrite } from './serverWrite.ts';
 
 /** Looks for a write whose answer was lost. Returns what the server has stored of it, or undefined. */
@@ -102,12 +108,56 @@ export function searchRowIn<Page extends { items: { id: string }[] }>(
   return searchNew(list, ({ items }): Page['items'] => items, isWritten);
 }
 
-/** `searchNew` for a list that is read completely, such as the results of a search. */
+/** `searchNew` for a list that is read completely. If it can be long, use `searchCreatedIn`. */
 export function searchAllIn<Row extends { id: string }>(
   list: FetchQueryOptions<Row[], Error, Row[]>,
   isWritten: (row: Row) => boolean,
 ): PrepareSearch {
   return searchNew(list, (rows) => rows, isWritten);
+}
+
+const FoundPage = listOf(z.object({ id: uuid }));
+const CreationTime = z.object({ createdAt: stringOrEmpty });
+
+/**
+ * For creations among many similar records, such as all closures "M1". Only their first page is read before the
+ * write. If there are more, those that the server has created since then count as new.
+ */
+export function searchCreatedIn<Row extends z.ZodType<{ id: string }>>(
+  queryKey: QueryKey,
+  path: ApiPath,
+  row: Row,
+  isWritten: (row: z.output<Row>) => boolean,
+): PrepareSearch {
+  const firstPage = readQuery(queryKeys.firstPage(queryKey), withQuery(path, { page: 1 }), FoundPage);
+  const list = readAllQuery(queryKey, path, row.and(CreationTime));
+  return async (cache) => {
+    const before = await readBefore(cache, firstPage);
+    if (!before) return undefined;
+    const known = before.items.map(({ id }) => id);
+    const readAt = Date.now();
+    return takeFirst(async () => {
+      const found = (await readNow(cache, list)).filter((one) => isWritten(one) && !known.includes(one.id));
+      if (found.length === 0 || before.total <= known.length) return found;
+      const since = await toServerTime(readAt);
+      return found.filter(({ createdAt }) => latestTime(createdAt) >= since);
+    });
+  };
+}
+
+/**
+ * Converts a time of the device's clock. The result is too early by the time that the server's answer takes, so that
+ * no new record is missed.
+ */
+async function toServerTime(time: number): Promise<number> {
+  const { user } = await fetchAuthSession();
+  const now = Date.now();
+  return (user.offlineVerifiedAt ?? now) - (now - time);
+}
+
+/** The server may omit the fraction of a second. */
+function latestTime(time: string): number {
+  return Date.parse(time) + (time.includes('.') ? 0 : 999);
 }
 
 function takeFirst(findAll: NonNullable<Search['findAll']>): Search {

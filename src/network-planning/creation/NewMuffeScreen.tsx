@@ -1,9 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchCreatedIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
 import { uuid } from '../../core/contracts/fields.ts';
@@ -115,14 +114,11 @@ const FoundMuffe = ListedMuffe.extend({ schachtId: uuid });
 function createMuffe(projectId: string, input: ManualMuffeInput) {
   const { designation, address, schachtId, schachtNumber } = input;
   const path = apiPath`/projects/${projectId}/muffen?search=${schachtNumber ?? address}`;
-  const search = searchAllIn(
-    readAllQuery(queryKeys.targets('MUFFE', projectId, path), path, FoundMuffe),
-    (row) => {
-      if (row.designation !== designation) return false;
-      if (schachtId) return row.schachtId === schachtId;
-      // Ignores the address: the number may belong to an existing manhole with another address.
-      return schachtNumber ? row.schacht.number === schachtNumber : row.schacht.address === address;
-    },
-  );
+  const search = searchCreatedIn(queryKeys.targets('MUFFE', projectId, path), path, FoundMuffe, (row) => {
+    if (row.designation !== designation) return false;
+    if (schachtId) return row.schachtId === schachtId;
+    // Ignores the address: the number may belong to an existing manhole with another address.
+    return schachtNumber ? row.schacht.number === schachtNumber : row.schacht.address === address;
+  });
   return serverWrite<ManualMuffeInput>('POST', apiPath`/projects/${projectId}/manual/muffen`, input, search);
 }

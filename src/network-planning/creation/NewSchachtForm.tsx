@@ -1,8 +1,7 @@
 import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchCreatedIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
 import { ManualSchachtInput } from '../../core/contracts/networkPlanning.ts';
@@ -69,8 +68,10 @@ const FoundSchacht = Schacht.pick({ id: true, number: true, address: true });
 function createSchacht(projectId: string, input: ManualSchachtInput) {
   const { number, address } = input;
   const path = apiPath`/projects/${projectId}/schachts?search=${number ?? address}`;
-  const search = searchAllIn(
-    readAllQuery(queryKeys.schachts(projectId, path), path, FoundSchacht),
+  const search = searchCreatedIn(
+    queryKeys.schachts(projectId, path),
+    path,
+    FoundSchacht,
     (row) => row.address === address && (number ? row.number === number : row.number.startsWith('INTERNAL-')),
   );
   return serverWrite<ManualSchachtInput>(

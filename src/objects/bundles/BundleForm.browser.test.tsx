@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MicroductBundle } from '../../core/contracts/bundles.ts';
+import { officeUser } from '../../core/contracts/userFixtures.ts';
 import { cutPage } from '../../core/ui/PagedList.tsx';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { testId } from '../../offline/testing/workFixtures.ts';
@@ -69,7 +70,7 @@ it('limits the number of ducts when its field loses the focus, and explains and 
 it('finds a new bundle after a lost answer, even if many others have the same name', async () => {
   const makeBundle = (at: number): MicroductBundle => ({
     ...{ id: testId(`b${at}`), projectId: testId('p'), designation: 'MRV', ductCount: 12, diameter: 7 },
-    ...{ note: null, version: 0, createdAt: '', updatedAt: '', locations: [] },
+    ...{ note: null, version: 0, createdAt: new Date().toISOString(), updatedAt: '', locations: [] },
   });
   const bundles = Array.from({ length: 26 }, (_, at) => makeBundle(at));
   const onSaved = vi.fn();
@@ -78,6 +79,7 @@ it('finds a new bundle after a lost answer, even if many others have the same na
       bundles.push(makeBundle(26));
       throw new TypeError('Failed to fetch');
     }
+    if (to.endsWith('/auth/me')) return { user: officeUser, csrfToken: '' };
     return { ...cutPage(bundles, Number(/page=(\d+)/.exec(to)?.[1])), page: 1, pageSize: 25 };
   });
   await page.getByLabelText('Bezeichnung').fill('MRV');

@@ -1,7 +1,6 @@
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchCreatedIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type BundleInput, MicroductBundle } from '../../core/contracts/bundles.ts';
 import { Created } from '../../core/contracts/created.ts';
@@ -75,11 +74,11 @@ const FoundBundle = MicroductBundle.pick({ id: true, designation: true, ductCoun
 function createBundle(projectId: string, input: BundleInput) {
   const path = apiPath`/projects/${projectId}/bundles`;
   const { designation, ductCount } = input;
-  const list = readAllQuery(
+  const search = searchCreatedIn(
     queryKeys.reziz('bundleList', projectId, 'all', designation),
     withQuery(path, { search: designation }),
     FoundBundle,
+    (row) => row.designation === designation && row.ductCount === ductCount,
   );
-  const search = searchAllIn(list, (row) => row.designation === designation && row.ductCount === ductCount);
   return serverWrite<BundleInput>('POST', path, input, search);
 }

@@ -1,8 +1,7 @@
 import { useNavigate } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchCreatedIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
 import { Muffe, MuffeInput } from '../../core/contracts/muffe.ts';
@@ -55,11 +54,11 @@ const FoundMuffe = Muffe.pick({ id: true, schachtId: true, designation: true });
 function createMuffe({ projectId, id: schachtId }: Schacht, input: MuffeInput) {
   const path = apiPath`/projects/${projectId}/schachts/${schachtId}/muffen`;
   const { designation } = input;
-  const list = readAllQuery(
+  const search = searchCreatedIn(
     queryKeys.targets('MUFFE', projectId, `new ${designation}`),
     apiPath`/projects/${projectId}/muffen?search=${designation}`,
     FoundMuffe,
+    (row) => row.schachtId === schachtId && row.designation === designation,
   );
-  const search = searchAllIn(list, (row) => row.schachtId === schachtId && row.designation === designation);
   return serverWrite<MuffeInput>('POST', path, input, search);
 }

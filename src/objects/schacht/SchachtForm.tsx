@@ -1,7 +1,6 @@
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchCreatedIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Created } from '../../core/contracts/created.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -62,7 +61,11 @@ function createSchacht(projectId: string, input: SchachtInput) {
   const path = apiPath`/projects/${projectId}/schachts`;
   const { number, address } = input;
   const found = withQuery(path, { search: number });
-  const list = readAllQuery(queryKeys.schachts(projectId, found), found, FoundSchacht);
-  const search = searchAllIn(list, (row) => row.number === number && row.address === address);
+  const search = searchCreatedIn(
+    queryKeys.schachts(projectId, found),
+    found,
+    FoundSchacht,
+    (row) => row.number === number && row.address === address,
+  );
   return serverWrite<SchachtInput>('POST', path, input, search);
 }
