@@ -1,7 +1,7 @@
 import type { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { readCompleteQuery } from '../core/api/readQuery.ts';
+import { longList, readCompleteQuery } from '../core/api/readQuery.ts';
 import type { EndpointType } from '../core/contracts/enumerations.ts';
 import { ListedKvz, ListedMuffe, ListedPop } from '../core/contracts/networkPlanning.ts';
 import { naturalCompare } from '../core/display/naturalCompare.ts';
@@ -44,7 +44,7 @@ export function pointListQuery(projectId: string, kind: PlanningKind) {
     apiPath`/projects/${projectId}/${path}`,
     contract,
   );
-  return { ...query, select: sortByName };
+  return { ...query, ...longList, select: sortByName };
 }
 
 /** The server sorts closures by their manhole's number, which isn't shown if the server has generated it. */

@@ -63,6 +63,12 @@ export function readCompleteQuery<Row extends z.ZodType>(queryKey: QueryKey, pat
   });
 }
 
+/**
+ * Additional options for the lists of a whole project, which can take dozens of requests. Writes don't wait until such
+ * a list is refetched, so nothing may be checked against it.
+ */
+export const longList = { meta: { isLong: true } } as const;
+
 const REPEAT_MS = 10_000;
 
 const Counted = lazySchema(() => z.object({ total: z.number() }).transform(({ total }) => total));

@@ -4,6 +4,7 @@ import { networkStatus } from '../platform/networkStatus.ts';
 import { ApiError } from './ApiError.ts';
 import { type ApiPath, apiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, queryKeys } from './queryKeys.ts';
+import { longList } from './readQuery.ts';
 import {
   type Changed,
   refreshAfterWrite,
@@ -117,6 +118,30 @@ it.each([
   const refetched = show(cache, [paths]);
   await refresh(cache);
   expect(refetched).toEqual([paths]);
+});
+
+it.each([
+  ['a new cable', afterWrite('fibre', apiPath`/projects/p/cables`)],
+  ['an allocated reserve', afterWrite('splicePlan', apiPath`/projects/p/reserve-allocation`)],
+  ['a correction', afterWrite('correction', apiPath`/projects/p/editing/Cable/c`)],
+])('%s doesn’t wait for the list of all cables, but refetches it', async (_what, refresh) => {
+  const cache = new QueryClient();
+  const queryKey = queryKeys.reziz('cable-directory', 'p');
+  let finish = (_cables: unknown) => {};
+  const queryFn = () =>
+    new Promise((resolve) => {
+      finish = resolve;
+    });
+  cache.setQueryData(queryKey, 'old');
+  const fresh = Number.POSITIVE_INFINITY;
+  const list = new QueryObserver(cache, { ...longList, queryKey, queryFn, staleTime: fresh });
+  onTestFinished(list.subscribe(() => undefined));
+  const refetched = show(cache, [queryKeys.reziz('cable', 'c')]);
+  await refresh(cache);
+  expect(refetched).toHaveLength(1);
+  expect(cache.getQueryData(queryKey)).toBe('old');
+  finish('new');
+  await vi.waitFor(() => expect(cache.getQueryData(queryKey)).toBe('new'));
 });
 
 function afterWrite(changed: Changed, path: ApiPath) {

@@ -1,8 +1,9 @@
-import type { QueryClient } from '@tanstack/react-query';
+import type { InvalidateQueryFilters, Query, QueryClient } from '@tanstack/react-query';
 import { networkStatus } from '../platform/networkStatus.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, type RezizTopic } from './queryKeys.ts';
+import { longList } from './readQuery.ts';
 import {
   alsoRefreshed,
   planningTopics,
@@ -38,7 +39,7 @@ export async function refreshAfterWrite(
   const hasNoAnswer = error instanceof ApiError && error.status === 0;
   if (hasNoAnswer || !networkStatus.isOnline()) return;
   if (changed === 'correction' || changed === 'everything' || changed === 'preview') {
-    await cache.refetchQueries({ type: 'active', predicate: ({ state }) => state.isInvalidated });
+    await invalidate(cache, { predicate: ({ state }) => state.isInvalidated });
   } else if (changed === 'fibre') await refreshFibreQueries(cache, path);
   else await refreshQueryFamilies(cache, refreshTable[changed]);
 }
@@ -78,7 +79,7 @@ export async function refreshQueryFamilies(
   families: readonly QueryFamily[] = refreshTable.network,
 ): Promise<void> {
   await Promise.all(
-    withFollowers(families).map((family) => cache.invalidateQueries({ queryKey: queryFamily(family) })),
+    withFollowers(families).map((family) => invalidate(cache, { queryKey: queryFamily(family) })),
   );
 }
 
@@ -102,16 +103,24 @@ async function refreshFibreQueries(cache: QueryClient, path: ApiPath): Promise<v
   await refreshQueryFamilies(cache, refreshTable.fibre);
   if (/\/(cables|assignments|reserves|evs)(\/|$)/.test(path)) {
     const projectId = path.split('/')[2] ?? '';
-    await cache.invalidateQueries({ queryKey: queryFamily('objectSearch', projectId) });
-    await cache.invalidateQueries({ queryKey: queryFamily('cables-count', projectId) });
+    await invalidate(cache, { queryKey: queryFamily('objectSearch', projectId) });
+    await invalidate(cache, { queryKey: queryFamily('cables-count', projectId) });
   }
   const ownTopics = staleRezizTopics(path);
   if (!ownTopics) return refreshQueryFamilies(cache, ['reziz']);
   const topics: readonly unknown[] = [...ownTopics, ...planningTopics];
-  await cache.invalidateQueries({
+  await invalidate(cache, {
     queryKey: queryFamily('reziz'),
     predicate: ({ queryKey }) => topics.includes(queryKey[1]),
   });
+}
+
+/** Like `invalidateQueries`, but doesn't wait until long lists are refetched. */
+async function invalidate(cache: QueryClient, filters: InvalidateQueryFilters): Promise<void> {
+  const { predicate = () => true } = filters;
+  const isLong = ({ meta }: Query) => meta === longList.meta;
+  void cache.invalidateQueries({ ...filters, predicate: (query) => isLong(query) && predicate(query) });
+  await cache.invalidateQueries({ ...filters, predicate: (query) => !isLong(query) && predicate(query) });
 }
 
 function withFollowers(families: readonly QueryFamily[]): readonly QueryFamily[] {

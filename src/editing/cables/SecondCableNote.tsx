@@ -10,7 +10,7 @@ interface Props {
 /** If a cable already connects the two points, explains how crews will tell the new one apart from it. */
 export function SecondCableNote({ projectId, between }: Props) {
   const { t } = useTexts();
-  const isComplete = between.every(({ id }) => id !== '');
+  const isComplete = between.every(({ id }) => id !== '') && between[0].id !== between[1].id;
   const cables = useCablesAt(projectId, isComplete ? between[0] : undefined);
   const isSecond = cables.some(({ ends }) =>
     between.every((point) => ends.some(({ endpoint }) => endpoint.id === point.id)),

@@ -1,6 +1,6 @@
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
+import { longList, readAllQuery, readQuery } from '../../core/api/readQuery.ts';
 import {
   CableAllocations,
   CableConnection,
@@ -25,11 +25,8 @@ export function cableAllocationsQuery(cable: Pick<CableConnection, 'projectId' |
 }
 
 export function cableListQuery(projectId: string) {
-  return readAllQuery(
-    queryKeys.reziz('cable-directory', projectId),
-    apiPath`/projects/${projectId}/cables`,
-    ListedCable,
-  );
+  const path = apiPath`/projects/${projectId}/cables`;
+  return { ...readAllQuery(queryKeys.reziz('cable-directory', projectId), path, ListedCable), ...longList };
 }
 
 /** All cables that end at an object. */

@@ -99,6 +99,29 @@ it('offers an existing cable between both points first, and a new one on request
   expect(sent).toEqual([]);
 });
 
+it('offers a cable that was laid since the form was open last', async () => {
+  const cables: object[] = [];
+  const { open, close } = openForm({ cables });
+  open({ target: kvz });
+  await expect.element(save).toBeEnabled();
+  await close();
+  cables.push(joining(muffe, kvz));
+  open({ target: kvz });
+  await expect.element(page.getByRole('button', { name: 'Dieses Kabel verwenden' })).toBeVisible();
+});
+
+it('offers no cable if both ends are the same point', async () => {
+  const { open } = openForm({ cables: [joining(muffe, kvz)] });
+  open({ source: undefined });
+  await from.selectOptions('M1');
+  await to.selectOptions('KVz 1');
+  const offer = page.getByRole('button', { name: 'Dieses Kabel verwenden' });
+  await expect.element(offer).toBeVisible();
+  await to.selectOptions('M1');
+  await expect.element(offer).not.toBeInTheDocument();
+  await expect.element(save).toBeDisabled();
+});
+
 it('accepts only points that a cable can join, and only whole tubes', async () => {
   const { sent, open } = openForm({});
   open({ source: undefined });

@@ -18,6 +18,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { CableLookFields } from './CableLookFields.tsx';
+import { useCablesBetween } from './useCablesBetween.ts';
 import {
   CableLook,
   type NetworkPoint,
@@ -42,15 +43,15 @@ interface Props {
 /** Lays a cable within a planning screen. If cables already join both points, offers these first. */
 export function InlineCableForm(props: Props) {
   const { t } = useTexts();
-  const { state, network } = useNetworkPoints(props.projectId);
+  const { state, points } = useNetworkPoints(props.projectId);
   return (
     <section className="panel">
       <h2 ref={takeFocus} tabIndex={-1}>
         {t('simplePlanning.addCable')}
       </h2>
-      {network && <CableForm {...props} {...network} />}
+      {points && <CableForm {...props} points={points} />}
       {state && <QueryState query={state} />}
-      {!network && (
+      {!points && (
         <div className="actions">
           <button type="button" onClick={props.onCancel}>
             {t('cancel')}
@@ -89,18 +90,17 @@ const OTHER = 'other';
 
 interface FormProps extends Props {
   readonly points: readonly ChoosablePoint[];
-  readonly cables: readonly PlanningCable[];
 }
 
 function CableForm(props: FormProps) {
-  const { projectId, context, points, cables, onDone, onCancel } = props;
+  const { projectId, context, points, onDone, onCancel } = props;
   const { t } = useTexts();
   const key = `new-cable:${projectId}${context}`;
   const [draft, setDraft, forgetSent, discard] = useDraftState(key, () => emptyDraft);
   const [newBetween, setNewBetween] = useState<string>();
   const [wasSent, setWasSent] = useState(false);
-  /** Id of a cable that was saved after the user had begun to describe another one in the form. */
-  const [laidId, setLaidId] = useState<string>();
+  /** A cable that was saved after the user had begun to describe another one in the form. */
+  const [laid, setLaid] = useState<{ readonly id: string; readonly between: readonly NetworkPoint[] }>();
 
   const findPoint = (fixed: NetworkPoint | undefined, chosen: string) =>
     points.find((point) => point.key === (fixed ? pointKey(fixed) : chosen));
@@ -110,7 +110,8 @@ function CableForm(props: FormProps) {
   const { write, lay, wantAnother } = useNetworkCable(projectId);
   const release = useMarkDraftDirty(key, write.isPending || draft.color !== '' || draft.designation !== '');
 
-  const existing = source && target ? cables.filter((cable) => joins(cable, source, target)) : [];
+  const cables = useCablesBetween(projectId, source, target);
+  const existing = (route && cables?.data?.filter((cable) => joins(cable, source, target))) ?? [];
   const pair = `${source?.key} ${target?.key}`;
   const isOffered = existing.length > 0 && newBetween !== pair;
   const look = CableLook.safeParse({
@@ -118,7 +119,8 @@ function CableForm(props: FormProps) {
     cableColor: draft.color,
     cableDesignation: draft.designation,
   } satisfies CableFieldsBut<'fibersPerTube' | 'origin' | 'cableNote'>);
-  const laid = cables.find(({ id }) => id === laidId);
+  const besideLaid = useCablesBetween(projectId, ...(laid?.between ?? []))?.data ?? [];
+  const laidCable = besideLaid.find(({ id }) => id === laid?.id);
 
   function change(fields: Partial<CableDraft>) {
     setDraft((current) => ({ ...current, ...fields }));
@@ -138,7 +140,7 @@ function CableForm(props: FormProps) {
   function save() {
     setWasSent(true);
     if (!route || !look.success || write.isPending) return;
-    setLaidId(undefined);
+    setLaid(undefined);
     // After a lost answer, the new cable may appear among the existing ones. Keeps the form open in this case.
     setNewBetween(pair);
     lay(route, look.data, {
@@ -146,7 +148,7 @@ function CableForm(props: FormProps) {
       onStored(answer) {
         const isAll = forgetSent();
         if (isAll) release();
-        else setLaidId(readAnswer(Created, answer).id);
+        else setLaid({ ...readAnswer(Created, answer), between: [source, target] });
         return isAll;
       },
       onSuccess: (answer) => onDone(readAnswer(Created, answer)),
@@ -155,7 +157,7 @@ function CableForm(props: FormProps) {
 
   function saveText() {
     if (write.isPending) return t('saving');
-    return t(laid ? 'lateSuccess.createAnother' : 'planningFlow.saveCable');
+    return t(laidCable ? 'lateSuccess.createAnother' : 'planningFlow.saveCable');
   }
 
   return (
@@ -190,7 +192,7 @@ function CableForm(props: FormProps) {
                       <CableColorDot color={cable.cableColor} />
                       <span className="grow">
                         {t('planningFlow.useCable')}
-                        <small>{namePlanningCable(cable, source?.id ?? '', cables)}</small>
+                        <small>{namePlanningCable(cable, source?.id ?? '', existing)}</small>
                       </span>
                       <ChevronRight size={20} aria-hidden />
                     </button>
@@ -246,15 +248,23 @@ function CableForm(props: FormProps) {
     >
       {!isOffered && <p className="soft">{t('planningFlow.cableCreation')}</p>}
       <PlanningErrorBanner error={write.error} />
-      {laid && <CreatedNote created={{ name: namePlanningCable(laid, source?.id ?? '', cables) }} />}
+      {cables?.error && <QueryState query={cables} />}
+      {laidCable && (
+        <CreatedNote created={{ name: namePlanningCable(laidCable, source?.id ?? '', besideLaid) }} />
+      )}
       <div className="actions">
         {!isOffered && (
-          <RunButton type="submit" className="primary" isRunning={write.isPending} disabled={!route}>
+          <RunButton
+            type="submit"
+            className="primary"
+            isRunning={write.isPending}
+            disabled={!route || !cables?.data}
+          >
             {saveText()}
           </RunButton>
         )}
-        {laid && (
-          <button type="button" onClick={() => use(laid)}>
+        {laidCable && (
+          <button type="button" onClick={() => use(laidCable)}>
             {t('planningFlow.useCable')}
           </button>
         )}

@@ -1,7 +1,5 @@
-import { useQueries, useQuery } from '@tanstack/react-query';
+import { useQueries } from '@tanstack/react-query';
 import { joinFailures } from '../../core/ui/joinFailures.ts';
-import type { ShownQuery } from '../../core/ui/QueryState.tsx';
-import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { endpointTypes, PLANNING_KINDS, pointListQuery } from '../planningKinds.ts';
 import type { NetworkPoint } from './useNetworkCable.ts';
 
@@ -11,20 +9,18 @@ export interface ChoosablePoint extends NetworkPoint {
   readonly label: string;
 }
 
-/** Fetches all points that a cable can join, and all cables. `network` is undefined until both have loaded. */
+/** Fetches all points that a cable can join. `points` is undefined until all have loaded. */
 export function useNetworkPoints(projectId: string) {
   const lists = useQueries({ queries: PLANNING_KINDS.map((kind) => pointListQuery(projectId, kind)) });
-  const cables = useQuery(planningCablesQuery(projectId));
-  const queries: readonly ShownQuery[] = [...lists, cables];
-  const missing = queries.find(({ data }) => data === undefined);
+  const missing = lists.find(({ data }) => data === undefined);
   const points = PLANNING_KINDS.flatMap((kind, at): ChoosablePoint[] => {
     const type = endpointTypes[kind];
     return (lists[at]?.data ?? []).map(({ id, label }) => ({ type, id, key: pointKey({ type, id }), label }));
   });
   return {
-    network: missing || !cables.data ? undefined : { points, cables: cables.data },
+    points: missing ? undefined : points,
     /** A failed or still loading query, for `QueryState`. Undefined if there is none. */
-    state: joinFailures(queries) ?? missing,
+    state: joinFailures(lists) ?? missing,
   };
 }
 
