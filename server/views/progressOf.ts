@@ -47,9 +47,14 @@ export function constructionStatus({ status }: ObjectProgress, hasOpenIssues: bo
   return status === 'NOT_STARTED' ? 'NOT_STARTED' : 'IN_PROGRESS';
 }
 
-/** Whether splices to the cabinet may begin: all items of its checklist must be completed. */
-export function isKvzReady(kvz: KvzRecord): boolean {
-  return kvz.checklist.every((item) => item.completed);
+/**
+ * Whether splices to the cabinet may begin: all items of its checklist must be completed. As in its progress, the item
+ * `CASSETTES` doesn't count if no cassettes are planned.
+ */
+export function isKvzReady({ checklist, plannedCassettes }: KvzRecord): boolean {
+  return checklist.every(
+    ({ code, completed }) => completed || (code === 'CASSETTES' && plannedCassettes === 0),
+  );
 }
 
 function kvzProgress(project: ProjectRecord, kvz: KvzRecord): ObjectProgress {

@@ -74,9 +74,9 @@ test.each<[name: string, queue: QueuedOperation[], selected: number[], terms?: P
   ],
   ['selects a splice before an entry at its cabinet', [splice(1, 'kvz'), cassettes(2)], [1, 2]],
   [
-    'selects a splice after an entry at its cabinet that was given up',
+    'skips a splice after an entry at its cabinet that was given up, since that gets new tries',
     [cassettes(1, { retryCount: 5 }), splice(2, 'kvz')],
-    [2],
+    [],
   ],
   [
     'selects a splice after a refused entry at its cabinet',

@@ -52,13 +52,12 @@ export function selectSyncBatch(
   };
 
   for (const operation of operations) {
-    const { wire, syncStatus, effects, splice, retryCount } = operation;
+    const { wire, syncStatus, effects, splice } = operation;
     if (syncStatus === 'SYNCED' || refused.has(wire.operationId)) continue;
     // Wait for earlier writes of a record whose version this operation increments: they would become stale.
     const waitsForWrite = effects.some(({ resource }) => unsettledResources.has(resource));
     unsettledResources.add(operationResourceKey(wire));
-    const isGivenUp = retryCount >= AUTOMATIC_TRIES;
-    if (KVZ_INSTALLATION.has(wire.operationType) && !isGivenUp) unsettledKvz.add(wire.objectId);
+    if (KVZ_INSTALLATION.has(wire.operationType)) unsettledKvz.add(wire.objectId);
     const waitsForKvz =
       wire.operationType.startsWith('SPLICE_') && splice?.kvzIds?.some((id) => unsettledKvz.has(id));
     if (waitsForWrite || waitsForKvz) continue;
