@@ -8,7 +8,7 @@ import type { EditorProps } from './EditorProps.ts';
 import { ReservesEditor } from './ReservesEditor.tsx';
 import { testImpact, testReview, testWorkspace } from './reviewFixtures.ts';
 
-function showEditor() {
+function showEditor(impact = testImpact) {
   const onApplied = vi.fn<EditorProps['onApplied']>();
   const editor = (review = testReview) => (
     <TestCorrector>
@@ -23,7 +23,7 @@ function showEditor() {
   );
   const { sent, show } = renderWithServer(editor(), () => {
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
-    return { dryRun, impact: testImpact, ...(!dryRun && { session: testSession, review: testReview }) };
+    return { dryRun, impact, ...(!dryRun && { session: testSession, review: testReview }) };
   });
   return { sent, onApplied, show: (review: typeof testReview) => show(editor(review)) };
 }
@@ -87,4 +87,24 @@ test('keeps the input for splicing a reserve when the user continues with the ne
   await expect.element(conversion()).not.toBeInTheDocument();
   await convertNext();
   await expect.element(page.getByLabelText('HK-Bd')).toHaveValue('4');
+});
+
+test('asks for each action again whether it may overwrite confirmed data', async () => {
+  const { onApplied } = showEditor({ ...testImpact, touchesConfirmedAssignments: true });
+  const agreement = page.getByRole('checkbox');
+  await press('Reserve bestätigen');
+  await userEvent.click(agreement);
+  await press('In aktiven Spleiß umwandeln');
+  await userEvent.fill(page.getByLabelText('HK-Bd'), '4');
+  await press('Auswirkungen prüfen');
+  await expect.element(agreement).not.toBeChecked();
+
+  await userEvent.click(agreement);
+  await userEvent.fill(page.getByLabelText('HK-Bd'), '5');
+  await press('Auswirkungen prüfen');
+  await expect.element(agreement).toBeChecked();
+  await press('Bestätigen und speichern');
+  await expect.poll(() => onApplied.mock.calls).toHaveLength(1);
+  await press('Reserve bestätigen');
+  await expect.element(agreement).not.toBeChecked();
 });

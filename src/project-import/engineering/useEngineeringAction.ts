@@ -73,7 +73,8 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const { isBusy, canCorrect, correct } = useCorrector();
   const { isLeaving } = useContext(InputScopeContext);
   const [held, setHeld] = useState<Held<Wish>>();
-  const [confirmOverwrite, setConfirmOverwrite] = useState(false);
+  /** The wish for which the user has agreed to overwrite confirmed data, as JSON. */
+  const [agreedWish, setAgreedWish] = useState<string>();
   const [failure, setFailure] = useState<Failure>();
   const [isSending, setIsSending] = useState(false);
   /** Incremented whenever the user changes the input, so that the answer to an earlier check is ignored. */
@@ -87,6 +88,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     };
   });
   const canSend = online && canCorrect;
+  const hasAgreedTo = (wish: Wish) => agreedWish === `${JSON.stringify(wish)}`;
 
   /** Returns the action to send. If something is missing, it shows the text for that and returns undefined. */
   function make(wish: Wish): EngineeringDraft | undefined {
@@ -97,7 +99,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   }
 
   async function run(wish: Wish, draft: EngineeringDraft, step: Step) {
-    const { checked, mayOverwrite = confirmOverwrite, keepsInput = false } = step;
+    const { checked, mayOverwrite = hasAgreedTo(wish), keepsInput = false } = step;
     const group = typeof groupId === 'function' ? groupId(wish) : groupId;
     const asked = wanted.current;
     let state: State = step.state ?? review;
@@ -141,11 +143,10 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   function take(wish: Wish, { session: next, review: nextReview, impact }: SavedAnswer, keepsInput: boolean) {
     setHeld(undefined);
     setFailure(undefined);
+    setAgreedWish(undefined);
     // The editor stays open if the user has typed since the request was sent, or has opened another form.
     const isTypedSince = JSON.stringify(latestBuild.current?.(wish)) !== JSON.stringify(build(wish));
-    const staysOpen = keepsInput || isTypedSince;
-    if (!staysOpen) setConfirmOverwrite(false);
-    onApplied(next, nextReview, impact, staysOpen);
+    onApplied(next, nextReview, impact, keepsInput || isTypedSince);
   }
 
   return {
@@ -156,8 +157,10 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     impact: held?.impact,
     /** The wish that the shown impact belongs to. */
     heldWish: held?.wish,
-    confirmOverwrite,
-    setConfirmOverwrite,
+    /** Whether the user has agreed that the action of the shown impact overwrites confirmed data. */
+    confirmOverwrite: held !== undefined && hasAgreedTo(held.wish),
+    setConfirmOverwrite: (isConfirmed: boolean) =>
+      setAgreedWish(held && isConfirmed ? `${JSON.stringify(held.wish)}` : undefined),
     errorText: failure && ('text' in failure ? t(failure.text) : explain(failure.error)),
     /** Discards the impact, because the input that it depends on has changed. */
     drop() {
@@ -181,7 +184,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       const draft = canSend && make(wish);
       if (!draft) return;
       setHeld(undefined);
-      setConfirmOverwrite(false);
+      setAgreedWish(undefined);
       await run(wish, draft, { dryRun: true, mayOverwrite: false });
     },
 
