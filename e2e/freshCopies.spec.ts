@@ -122,8 +122,10 @@ test('what the office takes away from a list doesn’t come back on the phone wi
     [`${base}/splices`, () => expect(splices).toHaveCount(total)],
     [`${base}/kvz`, () => expect(cabinets).toBeVisible()],
   ] as const) {
+    const refreshed = page.waitForResponse(/\/offline\/package/);
     await page.goto(path, { waitUntil: 'networkidle' });
     await shown();
+    await (await refreshed).finished();
     await context.setOffline(true);
     await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
     await shown();

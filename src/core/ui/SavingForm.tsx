@@ -1,4 +1,5 @@
 import { type ReactNode, useRef } from 'react';
+import { openInvalidFolds } from './openInvalidFolds.ts';
 import { useFocusOpenerOnUnmount } from './useFocusOpenerOnUnmount.ts';
 import { useReturningFocus } from './useReturningFocus.ts';
 
@@ -27,6 +28,7 @@ export function SavingForm({ isSaving, onSubmit, className = 'stack', fields, ch
       aria-busy={isSaving}
       onSubmit={(event) => {
         event.preventDefault();
+        openInvalidFolds(event.currentTarget);
         if (!isSaving) onSubmit();
       }}
     >

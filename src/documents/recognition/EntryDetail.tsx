@@ -57,8 +57,8 @@ export function EntryDetail(props: Props) {
           empty={null}
         >
           {(rows) =>
-            [...groupBy(rows, ({ regionId }) => regionId)].map(([regionId, found]) => (
-              <ReadPlace key={regionId} found={found} onSource={onSource} />
+            [...groupBy(rows, nameReading)].map(([reading, found]) => (
+              <ReadPlace key={reading} found={found} onSource={onSource} />
             ))
           }
         </PagedList>
@@ -91,8 +91,13 @@ export function EntryDetail(props: Props) {
   );
 }
 
+/** The same for all values that were read from one text. A place can contain several texts. */
+function nameReading({ regionId, method, rawText }: FieldEvidence): string {
+  return [regionId, method, rawText].join(' ');
+}
+
 interface PlaceProps {
-  /** All values that were found at this place. */
+  /** All values that were read from one text. */
   readonly found: readonly FieldEvidence[];
   readonly onSource: (region: PageRegion) => void;
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
-import type { AnalysisJob, ProposedEdge } from '../../core/contracts/recognition.ts';
+import type { AnalysisJob, FieldEvidence, ProposedEdge } from '../../core/contracts/recognition.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import RecognitionUI from './RecognitionUI.tsx';
@@ -133,10 +133,32 @@ it('merges duplicates with their current versions, even after a colleague has ch
   ]);
 });
 
+it('shows for each value the text and the method by which it was read', async () => {
+  const number = makeEvidence(makeId(201));
+  const address = { id: makeId(402), fieldCode: 'address', normalized: 'Lindenweg 4' };
+  const evidence = [
+    number,
+    { ...number, ...address },
+    {
+      ...number,
+      id: makeId(403),
+      fieldCode: 'note',
+      normalized: 'Ecke',
+      rawText: 'Eeke',
+      method: 'OCR' as const,
+    },
+  ];
+  showRecognition({ runs: [makeRun(1)], entries: [makeEntry(1)], evidence });
+  await page.getByRole('button', { name: /^KVz · 301/ }).click();
+  const read = page.getByRole('region', { name: 'Quellen' });
+  await expect.poll(() => read.getByText(/^(KVz 301, Lindenweg 4|Eeke)$/).elements().length).toBe(2);
+});
+
 interface Answers {
   readonly runs: AnalysisJob[];
   readonly entries?: ImportEntry[];
   readonly edges?: ProposedEdge[];
+  readonly evidence?: readonly FieldEvidence[];
   readonly losesAnswer?: boolean;
   /** The answer to the start of an analysis, if it is to arrive late. */
   readonly started?: Promise<unknown>;
@@ -145,10 +167,10 @@ interface Answers {
 }
 
 /** Only the first of the analyses has found connections. */
-function showRecognition({ runs, entries = [], edges = [makeEdge(1)], started, ...faults }: Answers) {
+function showRecognition({ runs, entries = [], edges = [makeEdge(1)], started, ...others }: Answers) {
   const reads: string[] = [];
   const firstId = runs[0]?.id ?? '';
-  let isRefused = faults.refusesMerge;
+  let isRefused = others.refusesMerge;
   const list = (items: readonly unknown[]) => ({ items, total: items.length });
   const { sent, show } = renderWithServer(<RecognitionUI projectId={projectId} document={plan} />, (to) => {
     reads.push(to);
@@ -156,7 +178,7 @@ function showRecognition({ runs, entries = [], edges = [makeEdge(1)], started, .
     const id = path.split('?')[0]?.split('/').pop();
     if (method === 'POST' && path.endsWith('/analyses')) {
       runs.unshift(makeRun(9, { state: 'RUNNING', stage: 'EXTRACTION', progress: 30, processedPages: 1 }));
-      return faults.losesAnswer ? Promise.reject(new TypeError('Lost')) : (started ?? { id: runs[0]?.id });
+      return others.losesAnswer ? Promise.reject(new TypeError('Lost')) : (started ?? { id: runs[0]?.id });
     }
     if (path.endsWith('/merge') && isRefused) {
       isRefused = false;
@@ -164,7 +186,7 @@ function showRecognition({ runs, entries = [], edges = [makeEdge(1)], started, .
       return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
     }
     if (method !== 'GET') return {};
-    if (path.includes('/evidence')) return list([makeEvidence(makeId(201))]);
+    if (path.includes('/evidence')) return list(others.evidence ?? [makeEvidence(makeId(201))]);
     if (path.includes('/import-drafts/')) return entries.find((entry) => entry.id === id);
     if (path.includes('/entries')) return list(entries);
     if (path.includes('/edges')) return list(path.includes(firstId) ? edges : []);

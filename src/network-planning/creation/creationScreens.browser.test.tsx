@@ -107,6 +107,20 @@ it('keeps the selected manhole if a closure whose answer was lost turns out to b
   await expect.element(page.getByLabelText('Adresse')).toHaveValue('Erlenweg 1');
 });
 
+it('opens the collapsed section with the field that prevents saving', async () => {
+  const { sent } = openScreen(<NewKvzScreen />, () => listOf([]));
+  await page.getByLabelText('KVz-Nummer').fill('KVz 1');
+  await page.getByLabelText('Adresse').fill('Erlenweg 3');
+  const cassettes = page.getByLabelText('Geplante Kassetten');
+  await page.getByText('Weitere Angaben').click();
+  await cassettes.fill('');
+  await page.getByText('Weitere Angaben').click();
+  await expect.element(cassettes).not.toBeVisible();
+  await save.click();
+  await expect.element(cassettes).toBeVisible();
+  expect(sent).toEqual([]);
+});
+
 it('creates a closure in the selected manhole', async () => {
   const { sent } = openScreen(<NewMuffeScreen />, (to) => {
     if (to.startsWith('POST')) return { ...inSchacht, id: newId };

@@ -31,6 +31,7 @@ export function KvzMap({ kvz, index, popPlan, onShowInPdf }: Props) {
         <ShowInPdfButton source={kvz} label={kvz.number} onShowInPdf={onShowInPdf} />
       </div>
       <p className="soft">{kvz.address}</p>
+      <p className="soft">{t('projectImport.spliceMap.kvzNoSpliceInCabinet')}</p>
       {cable && (
         <p>
           <ColoredName mark={<KnownColorDot color={cable.cableColor} />}>
@@ -62,7 +63,6 @@ export function KvzMap({ kvz, index, popPlan, onShowInPdf }: Props) {
           ))
         )}
       </ul>
-      <p className="soft">{t('projectImport.spliceMap.kvzNoSpliceInCabinet')}</p>
     </section>
   );
 }

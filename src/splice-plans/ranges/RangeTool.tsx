@@ -4,6 +4,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { openInvalidFolds } from '../../core/ui/openInvalidFolds.ts';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
@@ -72,7 +73,8 @@ export function RangeTool<Input>(props: Props<Input>) {
 
   async function showPreview() {
     const missing = form.current?.querySelector<HTMLElement>(':is(input, select):invalid');
-    if (missing) {
+    if (form.current && missing) {
+      openInvalidFolds(form.current);
       missing.focus();
       setOutcome({ input, error: new ApiError(400, 'VALIDATION_ERROR') });
       return;
