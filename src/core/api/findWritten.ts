@@ -120,8 +120,8 @@ const FoundPage = listOf(z.object({ id: uuid }));
 const CreationTime = z.object({ createdAt: stringOrEmpty });
 
 /**
- * For creations among many similar records, such as all closures "M1". Only their first page is read before the
- * write. If there are more, those that the server has created since then count as new.
+ * For creations among many similar records, such as all closures "M1": `path` is their list. Only its first page is
+ * read before the write. If there are more, records count as new if the server has created them since then.
  */
 export function searchCreatedIn<Row extends z.ZodType<{ id: string }>>(
   queryKey: QueryKey,
@@ -146,8 +146,8 @@ export function searchCreatedIn<Row extends z.ZodType<{ id: string }>>(
 }
 
 /**
- * Converts a time of the device's clock. The result is too early by the time that the server's answer takes, so that
- * no new record is missed.
+ * Converts a time of the device's clock to the server's. The result is slightly too early, by the time that the answer
+ * takes, so that no new record is missed.
  */
 async function toServerTime(time: number): Promise<number> {
   const { user } = await fetchAuthSession();

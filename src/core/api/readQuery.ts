@@ -64,8 +64,8 @@ export function readCompleteQuery<Row extends z.ZodType>(queryKey: QueryKey, pat
 }
 
 /**
- * Additional options for the lists of a whole project, which can take dozens of requests. Writes don't wait until such
- * a list is refetched, so nothing may be checked against it.
+ * Further options for the list of a whole project, which can take dozens of requests. Writes don't wait until it is
+ * refetched, so no input may be checked against it.
  */
 export const longList = { meta: { isLong: true } } as const;
 

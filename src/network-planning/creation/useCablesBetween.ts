@@ -3,8 +3,8 @@ import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import type { NetworkPoint } from './useNetworkCable.ts';
 
 /**
- * Fetches the cables at one of two points, which include all cables between them. Without a cabinet or closure among
- * the points, returns undefined.
+ * Fetches the cables at one of two points, which include all cables between them. Returns undefined until a cabinet or
+ * closure is among the points: each cable ends at one.
  */
 export function useCablesBetween(projectId: string, ...points: readonly (NetworkPoint | undefined)[]) {
   const ends = points.flatMap((point) => (point && point.type !== 'POP' ? [point] : []));
