@@ -43,7 +43,7 @@ function makeServer() {
 
 type Server = ReturnType<typeof makeServer>;
 
-/** Creates a bundle and loses the answer. Returns the id of the found bundle, or the status of the error. */
+/** Creates a bundle and loses the answer. Returns the position of the bundle that is found on the server. */
 async function create(whileSending: (server: Server) => unknown) {
   const server = makeServer();
   const row = z.object({ id: z.string(), name: z.string() });

@@ -127,7 +127,7 @@ export type RezizTopic =
 
 /** One function for each kind of answer, so that all readers of a record share one cache entry. */
 export const queryKeys = {
-  /** The first page of a list that is stored as a whole under `list`. */
+  /** Takes the key of a complete list, and returns the key for its first page. */
   firstPage: ([family, ...place]: QueryKey) => key(family, ...place, 'first page'),
   /** The signed-in user's `AuthSession`, or null after a sign-out. */
   session: () => key('auth'),

@@ -73,7 +73,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const { isBusy, canCorrect, correct } = useCorrector();
   const { isLeaving } = useContext(InputScopeContext);
   const [held, setHeld] = useState<Held<Wish>>();
-  /** The wish for which the user has agreed to overwrite confirmed data, as JSON. */
+  /** Identifies the wish for which the user has agreed to overwrite confirmed data. */
   const [agreedWish, setAgreedWish] = useState<string>();
   const [failure, setFailure] = useState<Failure>();
   const [isSending, setIsSending] = useState(false);
@@ -88,7 +88,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     };
   });
   const canSend = online && canCorrect;
-  const hasAgreedTo = (wish: Wish) => agreedWish === `${JSON.stringify(wish)}`;
+  const hasAgreedTo = (wish: Wish) => agreedWish === identify(wish);
 
   /** Returns the action to send. If something is missing, it shows the text for that and returns undefined. */
   function make(wish: Wish): EngineeringDraft | undefined {
@@ -160,7 +160,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     /** Whether the user has agreed that the action of the shown impact overwrites confirmed data. */
     confirmOverwrite: held !== undefined && hasAgreedTo(held.wish),
     setConfirmOverwrite: (isConfirmed: boolean) =>
-      setAgreedWish(held && isConfirmed ? `${JSON.stringify(held.wish)}` : undefined),
+      setAgreedWish(held && isConfirmed ? identify(held.wish) : undefined),
     errorText: failure && ('text' in failure ? t(failure.text) : explain(failure.error)),
     /** Discards the impact, because the input that it depends on has changed. */
     drop() {
@@ -206,6 +206,11 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       if (draft) await run(wish, draft, { dryRun: false, keepsInput });
     },
   };
+}
+
+/** Returns the same text for equal wishes. */
+function identify(wish: unknown): string {
+  return JSON.stringify([wish]);
 }
 
 const withoutOverwrite: readonly string[] = ['CONFIRM_REVIEW_GROUP', 'DEFER_GROUP', 'ADD_EVS'];
