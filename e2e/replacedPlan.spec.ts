@@ -10,6 +10,12 @@ test.use({ serviceWorkers: 'allow' });
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
+const picture = {
+  name: 'foto.jpg',
+  mimeType: 'image/jpeg',
+  buffer: readFileSync('server/demo/photos/cabinet.jpg'),
+};
+
 test('splices completed under a plan that has since been replaced are reported by name, and keep photo and comment', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
@@ -34,11 +40,6 @@ test('splices completed under a plan that has since been replaced are reported b
     await mark(number).tap();
     await expect(card(number)).toContainText('Gespleißt');
   }
-  const picture = {
-    name: 'foto.jpg',
-    mimeType: 'image/jpeg',
-    buffer: readFileSync('server/demo/photos/cabinet.jpg'),
-  };
   await card(3).locator('input[type=file]:not([capture])').setInputFiles(picture);
   await page.getByRole('textbox', { name: 'Kommentar' }).fill('Kassette 2');
   await page.getByRole('button', { name: 'Foto sicher speichern' }).tap();
@@ -93,6 +94,47 @@ test('splices completed under a plan that has since been replaced are reported b
   expect(arrived()[0]?.comment).toBe(`${pair(3)} · 12F: Kassette 2`);
   const comments = [...project.comments.values()].filter(({ objectId }) => objectId === muffe.id);
   expect(comments.map(({ text }) => text)).toEqual([`${pair(4)} · 12F: Faser 7 kurz`]);
+});
+
+test('a photo and a comment begun on a splice’s own page survive a new plan, and can be moved to the closure', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  const office = await openOffice(server);
+  const { project, muffe, trunk, branch } = office;
+  await office.approveFirstPlan();
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/splices/${office.splices()[1]?.id}`);
+  await page.locator('.splice-card input[type=file]:not([capture])').setInputFiles(picture);
+  const photoComment = page.getByRole('textbox', { name: 'Kommentar (optional)' });
+  await photoComment.fill('Kassette 2');
+  const comment = page.getByRole('textbox', { name: 'Kommentar hinzufügen' });
+  await comment.fill('Faser 7 kurz');
+
+  await office.replacePlan();
+  const renewed = page.waitForResponse((response) => response.url().includes('/offline/package'));
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await (await renewed).finished();
+  await page.waitForTimeout(1000);
+  await page.getByRole('button', { name: 'Foto sicher speichern' }).tap();
+  await expect(photoComment).toBeHidden();
+  await expect(comment).toHaveValue('Faser 7 kurz');
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).tap();
+  await expect(comment).toBeHidden();
+
+  await page.goto('/offline?screen=conflicts');
+  const tryAgain = page.getByRole('button', { name: 'Erneut versuchen' });
+  await expect(tryAgain).toHaveCount(2, { timeout: 30_000 });
+  await tryAgain.last().tap();
+  await expect(tryAgain).toHaveCount(1);
+  await tryAgain.tap();
+  const splice = `${trunk} · HK-Bd 2 → ${branch} · Bd 2 · 12F`;
+  const textsOf = (records: Map<string, { objectId: string; text?: string; comment?: string }>) =>
+    [...records.values()]
+      .filter(({ objectId }) => objectId === muffe.id)
+      .map((record) => record.comment ?? record.text);
+  await expect.poll(() => textsOf(project.photos), { timeout: 30_000 }).toEqual([`${splice}: Kassette 2`]);
+  await expect.poll(() => textsOf(project.comments)).toEqual([`${splice}: Faser 7 kurz`]);
 });
 
 /** Plans closure M2 as the office does, but with requests instead of clicks. */

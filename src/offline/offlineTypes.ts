@@ -358,6 +358,12 @@ export interface PreparedPhoto {
   readonly attachment: PhotoAttachment;
 }
 
+/** The work that an entry is about may have disappeared from the package since the user began the entry. */
+export interface BegunEntry {
+  /** The package at that time, which still names the work. */
+  readonly begunWith?: StoredPackage | undefined;
+}
+
 /** New values of an operation's members; undefined removes a member. */
 export type OperationPatch = {
   readonly [Member in keyof Omit<QueuedOperation, 'localSequence'>]?: QueuedOperation[Member] | undefined;
@@ -368,9 +374,10 @@ export interface QueueOperations {
     wire: OperationWire,
     effects?: readonly OperationEffect[],
     attachment?: PhotoAttachment,
+    begunWith?: StoredPackage,
   ) => Promise<QueuedOperation>;
   /** Queues a photo. Fails once the user's offline identity has expired. */
-  readonly enqueueWithLease: (photo: PreparedPhoto) => Promise<QueuedOperation>;
+  readonly enqueueWithLease: (photo: PreparedPhoto & BegunEntry) => Promise<QueuedOperation>;
   /** Queues a field write. Returns undefined if data and queue already have its values, which counts as saved. */
   readonly queueFieldOperation: (request: FieldOperationRequest) => Promise<QueuedOperation | undefined>;
   /** The whole queue, ordered by `localSequence`. */
@@ -394,7 +401,7 @@ export interface QueueOperations {
   readonly retryQueuedOperation: (operationId: string, projectId: string) => Promise<void>;
 }
 
-export interface FieldOperationRequest {
+export interface FieldOperationRequest extends BegunEntry {
   readonly projectId: string;
   readonly objectId: string;
   readonly objectType: OperationWire['objectType'];

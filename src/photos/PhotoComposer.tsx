@@ -10,7 +10,7 @@ import { TextArea } from '../core/ui/TextArea.tsx';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useDeviceWrite } from '../editing/writing/useDeviceWrite.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
-import type { PreparedPhoto } from '../offline/offlineTypes.ts';
+import type { BegunEntry, PreparedPhoto } from '../offline/offlineTypes.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { captureGpsFix } from './captureGpsFix.ts';
 import type { Draft } from './createPhotoDrafts.ts';
@@ -24,7 +24,7 @@ import { processPhoto } from './processPhoto.ts';
 import { useCameraTime } from './useCameraTime.ts';
 import { usePictureLook } from './usePictureLook.ts';
 
-interface Props {
+interface Props extends BegunEntry {
   readonly target: PhotoTarget;
   /** Name of the object, for the caption band. */
   readonly label: string;
@@ -102,7 +102,10 @@ export function PhotoComposer(props: Props) {
     setError(undefined);
     try {
       await props.onSave(() =>
-        runDeviceWrite(async () => layer.enqueueWithLease(await preparePhoto(selection))),
+        runDeviceWrite(async () => {
+          const photo = await preparePhoto(selection);
+          return layer.enqueueWithLease({ ...photo, begunWith: props.begunWith });
+        }),
       );
       void layer.runSync();
     } catch (failure) {

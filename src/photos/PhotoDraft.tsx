@@ -1,4 +1,9 @@
+import { useLocation } from 'react-router';
+import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
+import { useHeldWhileDirty } from '../editing/forms/useHeldWhileDirty.ts';
+import { useWithRemoved } from '../editing/forms/useWithRemoved.ts';
+import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import type { Draft, PhotoDrafts } from './createPhotoDrafts.ts';
 import { PhotoComposer } from './PhotoComposer.tsx';
@@ -21,16 +26,21 @@ const GENERAL: PhotoScope = { type: 'GENERAL' };
 export function PhotoDraft({ draft, drafts, target, userId, context, initialScope }: Props) {
   const { t } = useTexts();
   const settings = usePhotoSettings(userId, context.policy);
-  const requested = draft.work && findRequestedScope(draft.work, context.scopes);
+  const choices = useWithRemoved(context.scopes, ({ scope }) => canonicalJson(scope));
+  const { packages } = useOfflineData();
+  const stored = packages.find(({ project }) => project.id === target.projectId);
+  const begunWith = useHeldWhileDirty(stored, useLocation().pathname);
+  const requested = draft.work && findRequestedScope(draft.work, choices);
   if (draft.work && !requested) return <p role="alert">{t('photos.prepareOffline')}</p>;
   return (
     <PhotoComposer
       target={target}
       label={context.label}
-      choices={context.scopes}
-      scope={requested ?? initialScope ?? context.scopes[0]?.scope ?? GENERAL}
+      choices={choices}
+      scope={requested ?? initialScope ?? choices[0]?.scope ?? GENERAL}
       isScopeFixed={requested !== undefined}
       draft={draft}
+      begunWith={begunWith}
       onChange={(input) => drafts.change(draft.key, input)}
       policy={settings.policy}
       caption={settings.caption}

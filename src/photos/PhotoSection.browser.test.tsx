@@ -8,6 +8,7 @@ import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/off
 import { CREW } from '../offline/testing/createTestServer.ts';
 import { testId, testObject, testPackage } from '../offline/testing/workFixtures.ts';
 import { PhotoQuickAdd } from './PhotoQuickAdd.tsx';
+import type { OfflinePhotoContext } from './packagePhotoContext.ts';
 import { drawPicture } from './pictureFixtures.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
 import { cableScope, renderPhotoSection, target } from './renderPhotoSection.tsx';
@@ -15,6 +16,12 @@ import { cableScope, renderPhotoSection, target } from './renderPhotoSection.tsx
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const save = button('Foto sicher speichern');
 const comment = page.getByLabelText('Kommentar (optional)');
+
+const withoutCable: OfflinePhotoContext = {
+  label: 'KVz',
+  scopes: [{ scope: { type: 'GENERAL' } }, { scope: { type: 'POP_INSTALLATION' } }],
+};
+const withCable = { ...withoutCable, scopes: [...withoutCable.scopes, { scope: cableScope }] };
 
 describe('a photo taken with the button beside a checklist item', () => {
   const beside = <PhotoQuickAdd {...target} type="KVZ_CHECKLIST" code="CABLE" />;
@@ -82,14 +89,53 @@ describe('a photo taken with the button beside a checklist item', () => {
   });
 
   test('can’t be saved if the work data lack the item', async () => {
-    await renderPhotoSection(
-      { offlineContext: { label: 'KVz', scopes: [{ scope: { type: 'GENERAL' } }] } },
-      beside,
-    );
+    await renderPhotoSection({ offlineContext: withoutCable }, beside);
     await pick('camera');
     await expect.element(page.getByText('Arbeitsdaten zunächst')).toBeVisible();
     await expect.element(save).not.toBeInTheDocument();
   });
+
+  test('can still be saved if the item disappears from the work data', async () => {
+    const { layer, show } = await renderPhotoSection({ offlineContext: withCable }, beside);
+    await pick('camera');
+    await expect.element(save).toBeVisible();
+    show({ offlineContext: withoutCable });
+    await userEvent.fill(comment, 'sitzt');
+    await userEvent.click(save);
+    await expect.poll(() => uploadsOf(layer)).toMatchObject([{ scope: cableScope, comment: 'sitzt' }]);
+  });
+
+  test('can be saved if its splice disappeared while the camera was open', async () => {
+    const scope = { type: 'SPLICE', assignmentId: testId('splice'), planId: testId('plan') } as const;
+    const splice = <PhotoQuickAdd {...target} scope={scope} />;
+    const { layer } = await renderPhotoSection({ offlineContext: withoutCable }, splice);
+    await pick('camera');
+    await userEvent.click(save);
+    await expect.poll(() => uploadsOf(layer)).toMatchObject([{ scope }]);
+  });
+});
+
+test('shows the chosen work until the photo is saved, even if it disappears from the work data', async () => {
+  const { layer, show } = await renderPhotoSection({ offlineContext: withCable });
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('gallery');
+  const work = page.getByLabelText('Zugehörige Arbeit');
+  await userEvent.selectOptions(work, canonicalJson(cableScope));
+  show({ offlineContext: withoutCable });
+  const offered = page.getByLabelText('Nach Arbeit filtern').getByRole('option');
+  await expect.poll(() => offered.elements()).toHaveLength(1 + withoutCable.scopes.length);
+  await expect.element(work).toHaveValue(canonicalJson(cableScope));
+  await userEvent.click(save);
+  await expect.poll(() => uploadsOf(layer)).toMatchObject([{ scope: cableScope }]);
+});
+
+test('shows all photos again if the work that they are filtered by disappears', async () => {
+  const { show } = await renderPhotoSection({ offlineContext: withCable });
+  const filter = page.getByLabelText('Nach Arbeit filtern');
+  await userEvent.selectOptions(filter, canonicalJson(cableScope));
+  await expect.element(page.getByText('Keine Ergebnisse gefunden.')).toBeVisible();
+  show({ offlineContext: withoutCable });
+  await expect.element(page.getByText('Keine Ergebnisse gefunden.')).not.toBeInTheDocument();
 });
 
 test('sends the same photo again on a retry, but a new one after a change', async () => {

@@ -1,4 +1,3 @@
-import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../core/contracts/work.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
@@ -46,15 +45,17 @@ export function selectPhoto(file: File, source: PhotoSource): PhotoSelection {
   return isTaken ? { file, source, cameraAt: new Date().toISOString() } : { file, source };
 }
 
-/** Returns the scope among `choices` that matches the work. Returns undefined if the object has no such work. */
+/**
+ * Returns the scope of the work. If only its type and code are known, the scope is among `choices`, or undefined if the
+ * object has no such work.
+ */
 export function findRequestedScope(
   work: PhotoWork,
   choices: readonly PhotoScopeChoice[],
 ): PhotoScope | undefined {
-  return choices.find(({ scope }) => isMeant(scope, work))?.scope;
-}
-
-function isMeant(scope: PhotoScope, work: PhotoWork): boolean {
-  if ('scope' in work) return canonicalJson(scope) === canonicalJson(work.scope);
-  return scope.type === work.type && (!('code' in scope) || scope.code === work.code);
+  // Even if the office has replaced the splice plan since, the photo must not be lost.
+  if ('scope' in work) return work.scope;
+  const isMeant = ({ scope }: PhotoScopeChoice) =>
+    scope.type === work.type && (!('code' in scope) || scope.code === work.code);
+  return choices.find(isMeant)?.scope;
 }

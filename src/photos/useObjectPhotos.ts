@@ -32,23 +32,26 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const { userId, isExpanded, offlineContext, initialScope } = options;
   const first: PhotoPlace = { objectId: target.objectId, page: 1, filter: '' };
   const [lastPlace, setPlace] = useState(first);
-  // On a cable's page, the user may switch to the object at its other end, which has other photos.
-  const place = lastPlace.objectId === target.objectId ? lastPlace : first;
   const queue = usePhotoQueue(target.projectId, target.objectId, userId);
   const canAskServer = useServerReach();
   const isAsking = canAskServer && isExpanded;
-  const list = useServerPhotos(target, place, isAsking);
   const asked = usePhotoContext(target, initialScope, isAsking && !offlineContext);
   const contextError = useLastError(queryKeys.photoContext(target, initialScope), asked);
   const stored = useStoredContext(target);
+  const answered = useMemo(() => asked.data && nameCables(asked.data, stored), [asked.data, stored]);
+  const isAnswerMissing = !canAskServer || contextError !== null;
+  const context: OfflinePhotoContext | undefined =
+    offlineContext ?? answered ?? (isAnswerMissing ? stored : undefined);
 
+  // On a cable's page, the user may switch to the object at its other end, which has other photos. The work that the
+  // photos are filtered by may disappear, for example because the office replaces the splice plan.
+  const isOffered =
+    lastPlace.filter === '' || context?.scopes.some(({ scope }) => canonicalJson(scope) === lastPlace.filter);
+  const place = lastPlace.objectId === target.objectId && isOffered ? lastPlace : first;
+  const list = useServerPhotos(target, place, isAsking);
   const isRefused = canAskServer && (isAccessDenied(list.error) || isAccessDenied(contextError));
   // A refusal stored on the device only counts until the server answers again.
   const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
-  const isAnswerMissing = !canAskServer || contextError !== null;
-  const answered = asked.data && nameCables(asked.data, stored);
-  const context: OfflinePhotoContext | undefined =
-    offlineContext ?? answered ?? (isAnswerMissing ? stored : undefined);
   const failed = canAskServer ? [list, asked].filter(({ isError }) => isError) : [];
   return {
     place,

@@ -3,6 +3,7 @@ import { describeCableFromObject } from '../../core/display/cableLabelFromObject
 import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';
 import { nameCableEnds } from '../../editing/cables/cableEnds.ts';
+import { useWithRemoved } from '../../editing/forms/useWithRemoved.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { markerRequest } from './markerRequests.ts';
 import type { BlockProps } from './ObjectWork.ts';
@@ -11,7 +12,8 @@ import type { BlockProps } from './ObjectWork.ts';
 export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onComment'>) {
   const { t } = useTexts();
   const { object, stored, cable, remaining } = work;
-  const cables = remaining.cables.filter(({ id }) => !cable || id === cable.id);
+  const known = useWithRemoved(remaining.cables, ({ id }) => id);
+  const cables = known.filter(({ id }) => !cable || id === cable.id);
   return (
     <section className="panel" id="field-cables">
       <h2>{t('ui339.categories.cables')}</h2>

@@ -1,8 +1,9 @@
-import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useRef } from 'react';
+import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
+import { useWithRemoved } from '../../editing/forms/useWithRemoved.ts';
 import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
@@ -28,7 +29,11 @@ interface Props extends Omit<BlockProps, 'onComment'> {
 export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   const { t } = useTexts();
   const { object, snapshot, stored, assignment, cable } = work;
-  const choices = listCommentScopes(object, snapshot, stored.cables);
+  const offered = useMemo(
+    () => listCommentScopes(object, snapshot, stored.cables),
+    [object, snapshot, stored.cables],
+  );
+  const choices = useWithRemoved(offered, ({ scope }) => scope);
   const ownScope: CommentScopeKey = assignment ? `assignmentId:${assignment.id}` : '';
   // Keyed by the cable, so that a draft stays when the user switches to the cable's other end.
   const { text, scope, change, beginNext } = useCommentDraft(cable?.id ?? object.id, choices, ownScope);
@@ -44,16 +49,15 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
 
   async function submit(event: FormEvent) {
     event.preventDefault();
-    const { member, plan } = readCommentScope(scope, object);
     let isStored = false;
     await save(async () => {
       isStored = await writes.queueFieldWrite({
         operationType: 'COMMENT',
         objectId: object.id,
         objectType: object.kind,
-        payload: { text, ...member },
+        payload: { text, ...readCommentScope(scope) },
         baseVersion: 0,
-        plan,
+        plan: choices.find((choice) => choice.scope === scope)?.plan,
       });
     });
     if (isStored) beginNext();
@@ -138,7 +142,7 @@ function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[]
   const { text } = draft;
   const asked = findScope(choices, new URLSearchParams(search).get('scope'));
   const preset = asked ?? (text === '' ? ownScope : draft.scope);
-  // A plan change may have removed the chosen scope.
+  // Input restored after the end of a session may have a scope that a plan change has removed since.
   const scope = findScope(choices, draft.address === address ? draft.scope : preset) ?? '';
   return {
     text,

@@ -3,6 +3,7 @@ import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts'
 import type { CableLengthRow, CableLengthSave } from '../../editing/cables/cableLengthEntry.ts';
 import { describeLengthRow } from '../../editing/cables/describeLengthRow.ts';
 import { MuffeCableLengthBar } from '../../editing/cables/MuffeCableLengthBar.tsx';
+import { useWithRemoved } from '../../editing/forms/useWithRemoved.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { MuffeCassetteChoice } from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
@@ -18,9 +19,10 @@ import { readRecordState } from './readRecordState.ts';
 
 export function MuffeChecklistBlock(props: BlockProps) {
   const { work, writes, isBusy } = props;
-  const { object, snapshot, stored } = work;
+  const { object, snapshot, stored, remaining } = work;
   const { t } = useTexts();
   const checks = listChecklist(object, snapshot, true);
+  const cables = useWithRemoved(remaining.cables, ({ id }) => id);
 
   async function saveLength(save: CableLengthSave<PackageCableEnd>) {
     for (const request of lengthRequests(save)) await writes.queueFromDialog(request);
@@ -32,7 +34,7 @@ export function MuffeChecklistBlock(props: BlockProps) {
         <h2>{t('installationChecklist')}</h2>
         <FieldChecks {...props} checks={checks} />
         <MuffeCableLengthBar
-          rows={listLengthRows(work)}
+          rows={listLengthRows(object.id, cables)}
           drums={stored.cableDrums ?? []}
           disabled={isBusy}
           onSave={saveLength}
@@ -99,18 +101,21 @@ function HouseDrops({
   );
 }
 
-function listLengthRows({ object, remaining }: ObjectWork): CableLengthRow<PackageCableEnd>[] {
-  return remaining.cables.map((cable) => {
+function listLengthRows(
+  objectId: string,
+  cables: ObjectWork['remaining']['cables'],
+): CableLengthRow<PackageCableEnd>[] {
+  return cables.map((cable) => {
     const { id, endpoints = [], rezizCount, cableDrumId, ends } = cable;
     return describeLengthRow({
       id,
-      cableName: nameCableFromObject(cable, object.id, remaining.cables),
+      cableName: nameCableFromObject(cable, objectId, cables),
       rezizCount: rezizCount ?? null,
       cableDrumId: cableDrumId ?? null,
       hasPendingOffline: ends.some(({ local }) => local),
       ends,
       endpoints: { A: endpoints[0], B: endpoints[1] },
-      objectId: object.id,
+      objectId,
     });
   });
 }

@@ -1,5 +1,6 @@
 import { KvzChecklistCode, MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
+import type { OperationPlan } from '../../core/contracts/operations.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
@@ -14,6 +15,8 @@ type ScopeMember = 'itemCode' | 'checklistCode' | 'workId' | 'assignmentId';
 export interface CommentScopeChoice {
   readonly scope: CommentScopeKey;
   readonly label: string;
+  /** For a splice: the plan on which the comment is based. */
+  readonly plan?: OperationPlan | undefined;
 }
 
 export function listCommentScopes(
@@ -29,7 +32,8 @@ export function listCommentScopes(
     return [whole, ...items];
   }
   const splices = (object.assignments ?? []).map((assignment): CommentScopeChoice => {
-    return { scope: `assignmentId:${assignment.id}`, label: nameSplice(assignment, cables) };
+    const plan = assignment.offline?.plan ?? undefined;
+    return { scope: `assignmentId:${assignment.id}`, label: nameSplice(assignment, cables), plan };
   });
   if (object.kind === 'Pop') return [whole, ...splices];
   const items = MuffeChecklistCode.options.map((code): CommentScopeChoice => {
@@ -43,13 +47,11 @@ export function listCommentScopes(
   return [whole, ...items, ...directions, ...splices];
 }
 
-/** The payload's member for a scope. For a splice, also the plan on which the comment is based. */
-export function readCommentScope(scope: CommentScopeKey, { assignments = [] }: WorkObject) {
-  if (scope === '') return { member: {} };
+/** The payload's member for a scope. */
+export function readCommentScope(scope: CommentScopeKey): Readonly<Record<string, string>> {
+  if (scope === '') return {};
   const colon = scope.indexOf(':');
-  const [member, value] = [scope.slice(0, colon), scope.slice(colon + 1)];
-  const assignment = assignments.find(({ id }) => member === 'assignmentId' && id === value);
-  return { member: { [member]: value }, plan: assignment?.offline?.plan ?? undefined };
+  return { [scope.slice(0, colon)]: scope.slice(colon + 1) };
 }
 
 function nameSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {

@@ -17,13 +17,17 @@ export interface OpenWork {
   readonly assignment?: WorkAssignment;
 }
 
-/** Finds the object in a package. For a cable or splice, this is the object at which it is worked on. */
+/**
+ * Finds the object in a package. For a cable or splice, this is the object at which it is worked on. Returns undefined
+ * if the package lacks any of them.
+ */
 export function findOpenWork(stored: StoredPackage, ids: WorkIds): OpenWork | undefined {
   const { objects, snapshots, cables } = stored;
   const cable = cables.find(({ id }) => id === ids.cableId);
   const isAsked = ({ id }: WorkAssignment) => id === ids.assignmentId;
   const owner = objects.find(({ assignments }) => assignments?.some(isAsked));
   const assignment = owner?.assignments?.find(isAsked);
+  if ((ids.cableId && !cable) || (ids.assignmentId && !assignment)) return undefined;
   const places = cable ? listPlaces(stored, cable) : [];
   const place = places.find(({ id }) => id === ids.objectId) ?? places[0];
   const objectId = place?.id ?? ids.objectId ?? assignment?.offline?.objectId ?? owner?.id;

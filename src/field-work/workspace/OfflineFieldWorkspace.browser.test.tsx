@@ -1,9 +1,14 @@
 import type { ReactNode } from 'react';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { type Locator, page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
+import { wait } from '../../core/platform/wait.ts';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { CREW, createTestServer, OTHER_CREW } from '../../offline/testing/createTestServer.ts';
 import { openTestWindow, prepareDevice } from '../../offline/testing/openTestWindow.ts';
@@ -11,6 +16,7 @@ import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
 import {
   PROJECT_ID,
   testAssignment,
+  testCable,
   testId,
   testObject,
   testOperation,
@@ -40,7 +46,14 @@ async function openScreen(route: FieldRoute | undefined, { address, user = CREW,
   const { layer, device, close } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
   const changed = await prepare?.(layer);
-  const surround = (screen: ReactNode) => <DraftStoreProvider owner={user.id}>{screen}</DraftStoreProvider>;
+  const unsavedChanges = createUnsavedChanges();
+  const surround = (screen: ReactNode) => (
+    <DirtyFlagContext value={unsavedChanges.report}>
+      <LeaveGuardContext value={{ unsavedChanges, askBefore: (step) => step() }}>
+        <DraftStoreProvider owner={user.id}>{screen}</DraftStoreProvider>
+      </LeaveGuardContext>
+    </DirtyFlagContext>
+  );
   const screen = surround(<OfflineFieldWorkspace user={user} route={route} />);
   const { show } = renderWithLayer(screen, {}, { ...layer, ...changed }, address);
   return { server, layer, device, close, leave: () => show(surround(null)), comeBack: () => show(screen) };
@@ -230,25 +243,70 @@ test('assigns every comment on a splice’s own page to the splice', async () =>
   close();
 });
 
-test('saves a comment even if its splice has been removed from the plan in the meantime', async () => {
-  const splice = testAssignment('splice', { sourceCable: 'HK 1' });
-  const holdWith = (assignments: WorkAssignment[]) =>
-    testPackage([[testObject('M1', { kind: 'Muffe', assignments }), {}]], { user: CREW });
-  const route = { projectId: PROJECT_ID, objectId: testId('M1'), section: 'comments' };
-  const { layer, device, close } = await openScreen(route, {
-    prepare: (real) => real.putRecord('package', PROJECT_ID, holdWith([splice])),
+describe('when the office removes a cable or splice, the crew can still save', () => {
+  const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64) };
+  const splice = testAssignment('splice', { sourceCable: 'HK 1', offline: { objectId: testId('M1'), plan } });
+  const ends = ['A', 'B'].map((side) => ({ id: testId(`end${side}`), side, version: 0 }));
+  const cable = testCable('HK 1', { muffeAId: testId('M1'), ends });
+  const holdWith = (assignments: WorkAssignment[], cables: PackageCable[]) =>
+    testPackage([[testObject('M1', { kind: 'Muffe', assignments }), {}]], { user: CREW, cables });
+  const atClosure = { objectId: testId('M1') };
+
+  test.each([
+    {
+      input: 'a comment on the splice',
+      route: { ...atClosure, section: 'comments' },
+      async enter() {
+        await page.getByRole('combobox').selectOptions(`assignmentId:${splice.id}`);
+        await page.getByRole('textbox').fill('Deckel klemmt');
+      },
+      button: 'Auf dem Gerät speichern',
+      expected: { wire: { payload: { text: 'Deckel klemmt', assignmentId: splice.id }, plan } },
+    },
+    {
+      input: 'a comment on the splice’s own page',
+      route: { assignmentId: splice.id },
+      enter: () => page.getByRole('textbox').fill('Deckel klemmt'),
+      button: 'Auf dem Gerät speichern',
+      expected: { wire: { payload: { text: 'Deckel klemmt', assignmentId: splice.id } }, splice: {} },
+    },
+    ...[
+      { input: 'a reading', route: { ...atClosure, section: 'works' } },
+      { input: 'a reading on the cable’s own page', route: { ...atClosure, cableId: cable.id } },
+    ].map((row) => ({
+      ...row,
+      async enter() {
+        await page.getByRole('button', { name: 'Bearbeiten: HK 1' }).click();
+        await page.getByLabelText('Anfangsmarkierung').fill('12');
+      },
+      button: 'Speichern',
+      expected: { wire: { objectId: testId('endA'), payload: { marker: 12 } }, cable: { name: 'HK 1' } },
+    })),
+    {
+      input: 'the length of the cable',
+      route: { ...atClosure, section: 'checklist' },
+      async enter() {
+        await page.getByTestId('muffe-checklist-cable-length-btn').click();
+        await page.getByTestId('muffe-cable-marker-a').fill('12');
+      },
+      button: 'Speichern',
+      expected: { wire: { objectId: testId('endA'), payload: { marker: 12 } }, cable: { name: 'HK 1' } },
+    },
+  ])('$input', async ({ route, enter, button, expected }) => {
+    const { layer, device, close } = await openScreen(
+      { projectId: PROJECT_ID, ...route },
+      { prepare: (real) => real.putRecord('package', PROJECT_ID, holdWith([splice], [cable])) },
+    );
+    device.isOnline = false;
+    await enter();
+    await layer.putRecord('package', PROJECT_ID, holdWith([], []));
+    layer.events.dispatchEvent(new Event('nrv:offline-change'));
+    // Nothing on the screen may change, so there is nothing to wait for.
+    await wait(500);
+    await page.getByRole('button', { name: button, exact: true }).click();
+    await expect.poll(() => layer.listOperations()).toMatchObject([expected]);
+    close();
   });
-  device.isOnline = false;
-  const scope = page.getByRole('combobox');
-  await scope.selectOptions(`assignmentId:${splice.id}`);
-  await page.getByRole('textbox').fill('Deckel klemmt');
-  await layer.putRecord('package', PROJECT_ID, holdWith([]));
-  layer.events.dispatchEvent(new Event('nrv:offline-change'));
-  await expect.element(scope).not.toHaveTextContent('HK 1');
-  press(page.getByRole('button', { name: 'Auf dem Gerät speichern' }));
-  await expect.element(page.getByRole('textbox')).toHaveValue('');
-  expect((await layer.listOperations()).map(({ wire }) => wire.payload)).toEqual([{ text: 'Deckel klemmt' }]);
-  close();
 });
 
 test('says on the device screen that a selected project is in the trash', async () => {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useLocation } from 'react-router';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
@@ -8,7 +9,7 @@ import { isExpiredCopy } from '../../offline/packages/isExpiredCopy.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CablePlaces } from '../object/CablePlaces.tsx';
 import type { WorkIds } from '../object/findOpenWork.ts';
-import type { BlockProps, ObjectWork } from '../object/ObjectWork.ts';
+import type { BlockProps } from '../object/ObjectWork.ts';
 import { useObjectWork } from '../object/useObjectWork.ts';
 import { SteadyView } from './SteadyView.tsx';
 import type { FieldActions } from './useFieldActions.ts';
@@ -31,22 +32,26 @@ interface Props extends Omit<OpenProps, 'identity'> {
 /** Opens the work at an object of a stored project, or says why that isn't possible. */
 export function OpenWorkspace({ device, actions, projectId, ids, missingText, children }: Props) {
   const { t } = useTexts();
-  const { packages, operations } = device;
+  const { packages, operations, isRead, errorCode } = device;
   const stored = packages.find(({ project }) => project.id === projectId);
   const isDeleted = Boolean(stored?.deleted);
   // If a colleague deletes the project, a photo that has just been taken must stay on the screen.
-  const isClosed = useHeldWhileDirty(isDeleted, useLocation().pathname);
+  const { pathname } = useLocation();
+  const isClosed = useHeldWhileDirty(isDeleted, pathname);
   const isOpen = stored && !isClosed && !stored.revoked;
   const { cableId, objectId } = ids;
   // Stored as a draft, so that the chosen end is restored together with a comment that was begun there.
   const [placeId, setPlaceId] = useDraftState(`cable-place:${cableId} ${objectId}`, () => objectId);
-  const work: ObjectWork | undefined = useObjectWork(isOpen ? stored : undefined, operations, {
-    ...ids,
-    objectId: placeId,
-  });
-  const writes = useFieldWrites(stored, actions.runFieldWrite);
+  const place = { ...ids, objectId: placeId };
+  const present = useObjectWork(isOpen ? stored : undefined, operations, place);
+  // The office may remove the work, for example with a new splice plan. What the crew has begun there must stay.
+  const begunWith = useHeldWhileDirty(stored, pathname);
+  const removed = useObjectWork(present ? undefined : begunWith, operations, place);
+  const work = present ?? removed;
+  const writes = useFieldWrites(stored, begunWith, actions.runFieldWrite);
   const blocked = isDeleted && <p role="alert">{t('trash.offlineBlocked')}</p>;
   if (isClosed) return blocked;
+  if (!work && !isRead && errorCode === undefined) return <LoadingState />;
   if (!work) return <p role="alert">{missingText}</p>;
   return (
     <>

@@ -8,9 +8,13 @@ import { snapshotIssuedAt } from '../../offline/packages/snapshotIssuedAt.ts';
 import type { FieldWrite, FieldWrites } from './FieldWrite.ts';
 import { fieldErrorCode } from './fieldErrorCode.ts';
 
-/** Returns the functions that queue everything the crew enters at an object of the package. */
+/**
+ * Returns the functions that queue everything the crew enters at an object of the package. `begunWith` is the package
+ * with which unsaved input was begun.
+ */
 export function useFieldWrites(
   stored: StoredPackage | undefined,
+  begunWith: StoredPackage | undefined,
   runFieldWrite: (write: () => Promise<unknown>) => Promise<void>,
 ): FieldWrites {
   const layer = useOfflineLayer();
@@ -26,6 +30,7 @@ export function useFieldWrites(
           ...write,
           projectId: stored.project.id,
           snapshotAt: snapshotIssuedAt(stored, write),
+          begunWith,
         };
         await layer.queueFieldOperation(operation).catch((failure) => {
           throw toNotSavedError(failure);
@@ -47,5 +52,5 @@ export function useFieldWrites(
         }
       },
     };
-  }, [layer, stored, runFieldWrite]);
+  }, [layer, stored, begunWith, runFieldWrite]);
 }

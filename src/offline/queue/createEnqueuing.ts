@@ -3,6 +3,7 @@ import { type OperationWire, parseOperationWire } from '../../core/contracts/ope
 import { createMutex } from '../createMutex.ts';
 import { offlineError } from '../offlineError.ts';
 import type {
+  BegunEntry,
   OperationEffect,
   PhotoAttachment,
   QueuedOperation,
@@ -28,7 +29,7 @@ import { findSplice } from './findSplice.ts';
 const ENQUEUE_TRIES = 20;
 const REPLACED = { syncStatus: 'REJECTED', lastError: 'OFFLINE_REPLACED', retryCount: 0 } as const;
 
-interface NewOperation {
+interface NewOperation extends BegunEntry {
   readonly wire: OperationWire;
   readonly effects: readonly OperationEffect[];
   readonly seen?: QueuedOperation['seen'];
@@ -106,7 +107,11 @@ export function createEnqueuing(dependencies: Dependencies): Enqueuing {
     const shown = (await packages.read(session, built.wire.projectId))?.value;
     assertAccepted(built, shown);
     const replacement = await endReplaced(session, built.replaced ?? []);
-    const about = { splice: findSplice(built.wire, shown), cable: findCableWork(built.wire, shown) };
+    const { wire, begunWith } = built;
+    const about = {
+      splice: findSplice(wire, shown) ?? findSplice(wire, begunWith),
+      cable: findCableWork(wire, shown) ?? findCableWork(wire, begunWith),
+    };
     return await add(session, { ...built, ...about, replacement }, sequence, waitedFor);
   }
 
@@ -212,11 +217,16 @@ export function createEnqueuing(dependencies: Dependencies): Enqueuing {
 
   return {
     enqueueBuilt,
-    enqueueOperation: async (record, effects = [], attachment) => {
+    enqueueOperation: async (record, effects = [], attachment, begunWith) => {
       const wire = parseOperationWire(record);
       const session = access.requireVault();
       if (wire.userId !== session.userId) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
-      const queued = await enqueueBuilt(session, () => ({ wire, effects: [...effects], attachment }));
+      const queued = await enqueueBuilt(session, () => ({
+        wire,
+        effects: [...effects],
+        attachment,
+        begunWith,
+      }));
       if (!queued) throw offlineError('OFFLINE_WRITE_FAILED');
       return queued;
     },

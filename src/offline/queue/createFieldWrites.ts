@@ -66,6 +66,7 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Depend
         }),
         effects: request.effects ?? [],
         shownVersion: request.baseVersion,
+        begunWith: request.begunWith,
         ...(seen && { seen, replaced: listSuperseded(view.list(), { wire: request, seen }, readShown) }),
       };
     });
@@ -73,12 +74,12 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Depend
 
   return {
     queueFieldOperation,
-    enqueueWithLease: async ({ wire, attachment }) => {
+    enqueueWithLease: async ({ wire, attachment, begunWith }) => {
       const identity = access.getVaultIdentity();
       if (identity?.id !== wire.userId || clock.now() > identity.expiresAt) {
         throw offlineError('OFFLINE_LEASE_EXPIRED');
       }
-      return await enqueuing.enqueueOperation(wire, [], attachment);
+      return await enqueuing.enqueueOperation(wire, [], attachment, begunWith);
     },
   };
 }
