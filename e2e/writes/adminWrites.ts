@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { demoPassword } from '../../server/demo/demoPassword.ts';
 import { expect } from '../fixtures.ts';
 import type { OnlineWrite } from './OnlineWrite.ts';
@@ -24,6 +24,18 @@ export const adminWrites: readonly OnlineWrite[] = [
     },
     expectKept: (page, word) =>
       expect(page.getByRole('textbox', { name: 'Login', exact: true })).toHaveValue(`lena.${word}`),
+  },
+  {
+    name: 'the name of an employee',
+    changed: 'account',
+    login: 'office',
+    address: '/users',
+    request: /^PATCH .*\/users\/[^/]+$/,
+    open: (page) => expand(employee(page).getByRole('button', { name: 'Benutzer bearbeiten' })),
+    prepare: (page, word) => employee(page).getByLabel('Name').fill(`Anna ${word}`),
+    press: (page) => save(employee(page)),
+    expectStored: (page) => expectSaved(employee(page)),
+    expectKept: (page, word) => expect(employee(page).getByLabel('Name')).toHaveValue(`Anna ${word}`),
   },
   {
     name: 'a locked account',
@@ -182,6 +194,8 @@ const clientId = (page: Page) => page.getByLabel('Client ID').first();
 const account = (page: Page, word: string) =>
   page.getByRole('listitem').filter({ hasText: `Kolonne ${'abc'.indexOf(word.slice(-1)) + 5}` });
 
+const employee = (page: Page) => page.getByRole('listitem').filter({ hasText: 'crew4 ·' });
+
 function save(place: Place) {
   return place.getByRole('button', { name: 'Speichern' }).first().click();
 }
@@ -191,9 +205,12 @@ function confirmBlock(page: Page) {
 }
 
 /** The form is already open if it contains restored input. */
-async function openDrumForm(page: Page) {
-  const toggle = page.getByRole('button', { name: 'Kabeltrommel hinzufügen' });
+async function expand(toggle: Locator) {
   if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+}
+
+function openDrumForm(page: Page) {
+  return expand(page.getByRole('button', { name: 'Kabeltrommel hinzufügen' }));
 }
 
 async function fillDrum(page: Page, word: string) {

@@ -8,14 +8,16 @@ import { IconButton } from '../../core/ui/IconButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
-import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
+import { useUnversionedWrite } from '../../editing/writing/useUnversionedWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { accountsQuery } from './accountsQuery.ts';
 
 /** A button in an employee's row, and the form that it opens below the row. */
 export function EmployeeEditor({ employee: { id, login, name, role } }: { readonly employee: Employee }) {
   const { t } = useTexts();
-  const write = useServerWrite('account');
+  const accounts = accountsQuery(login);
+  const findAccount = (rows: readonly Employee[]) => rows.find((row) => row.id === id);
+  const write = useUnversionedWrite('account', { name, role }, accounts, findAccount);
   const form = useVersionedForm({
     values: { name, role },
     version: 'none',
@@ -23,7 +25,7 @@ export function EmployeeEditor({ employee: { id, login, name, role } }: { readon
     keptAs: `employee:${id}`,
     write,
     send(input, then) {
-      const outcome = searchChange(accountsQuery(login), (rows) => rows.find((row) => row.id === id));
+      const outcome = searchChange(accounts, findAccount);
       write.mutate(serverWrite<EmployeeUpdateInput>('PATCH', apiPath`/users/${id}`, input, outcome), then);
     },
   });

@@ -11,10 +11,11 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
-import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
+import { useUnversionedWrite } from '../../editing/writing/useUnversionedWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { driveTexts } from './driveTexts.ts';
+import { configOf, photoStorageQuery } from './photoStorageQuery.ts';
 
 const usualFolder = 'Duderedi_Reziz';
 const usualTenant = 'common';
@@ -34,7 +35,11 @@ interface Props {
 export function DriveConfigForm({ drive, config, showsSaved, onSaved }: Props) {
   const { t } = useTexts();
   const redirectHintId = useId();
-  const write = useServerWrite('photoStorage');
+  const { clientId, tenantId, rootFolderName } = config;
+  const seen = { clientId, tenantId, rootFolderName };
+  const write = useUnversionedWrite('photoStorage', seen, photoStorageQuery(), (state) =>
+    configOf(state, drive),
+  );
   const form = useVersionedForm({
     values: {
       clientId: config.clientId,

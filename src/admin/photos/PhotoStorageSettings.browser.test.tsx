@@ -17,3 +17,17 @@ it('doesn’t show “saved” after a failed save', async () => {
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(saved).not.toBeInTheDocument();
 });
+
+it('doesn’t undo a colleague’s change of the client ID when only the folder is changed', async () => {
+  const drive = { clientId: 'app', hasClientSecret: true, rootFolderName: 'Fotos' };
+  let googleDrive = drive;
+  const { sent } = renderWithServer(<PhotoStorageSettings />, () => ({
+    provider: 'LOCAL_SERVER',
+    providers: { googleDrive, onedrive: drive },
+  }));
+  await page.getByRole('textbox', { name: 'Stammordner' }).fill('Baufotos');
+  googleDrive = { ...drive, clientId: 'new-app' };
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Die Daten wurden inzwischen geändert.');
+  expect(sent).toEqual([]);
+});

@@ -8,6 +8,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { DriveConfigForm } from './DriveConfigForm.tsx';
 import { DriveConsentStep } from './DriveConsentStep.tsx';
 import { driveTexts } from './driveTexts.ts';
+import { configOf } from './photoStorageQuery.ts';
 import { StorageActions } from './StorageActions.tsx';
 import { takeDriveConsent } from './takeDriveConsent.ts';
 import { type PhotoStorage, usePhotoStorage } from './usePhotoStorage.ts';
@@ -163,8 +164,4 @@ function useReturnedConsent(storage: PhotoStorage, onDrive: (drive: CloudDrive) 
     panel.current?.lastElementChild?.scrollIntoView({ block: 'center' });
   }, [isTold]);
   return panel;
-}
-
-function configOf({ providers }: PhotoStorageState, drive: CloudDrive) {
-  return drive === 'ONEDRIVE' ? providers.onedrive : providers.googleDrive;
 }

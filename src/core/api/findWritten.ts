@@ -191,7 +191,11 @@ async function isServerThere(): Promise<boolean> {
   }
 }
 
-function readNow<Data>(cache: QueryClient, record: FetchQueryOptions<Data, Error, Data>): Promise<Data> {
+/** Reads a record from the server, never from the cache. */
+export function readNow<Data>(
+  cache: QueryClient,
+  record: FetchQueryOptions<Data, Error, Data>,
+): Promise<Data> {
   // `fetchQuery` would join a request in flight, whose answer may be older than the write.
   void cache.cancelQueries({ queryKey: record.queryKey, exact: true }, { silent: true });
   return cache.fetchQuery({ ...record, ...atOnce, staleTime: 0 });
