@@ -116,8 +116,6 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
     });
   }
 
-  const sending = write.isPending ? write.variables : undefined;
-
   return (
     <section ref={panel} className="panel comment-panel" id="comments">
       <h2>{t('comments')}</h2>
@@ -125,7 +123,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
         form={{
           key: `comment-form:${objectId}`,
           isEdited,
-          isSaving: sending !== undefined && sending.method !== 'DELETE',
+          isSaving: write.isRunning(changed ? commentPath(path, changed) : path),
           isSaved: write.isSuccess,
           canSend: text.trim() !== '',
           error: write.error,
@@ -176,7 +174,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
                 comment={comment}
                 about={scopeOf(comment)?.label ?? t('generalComment')}
                 canChange={comment.author.id === user.id || user.role === 'ADMIN'}
-                isBusy={sending?.path === commentPath(path, comment)}
+                isBusy={write.isRunning(commentPath(path, comment))}
                 onChange={() => startChange(comment)}
                 onRemove={() => remove(comment)}
               />

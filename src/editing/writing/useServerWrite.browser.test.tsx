@@ -21,15 +21,20 @@ const notesQuery = readQuery(queryKeys.project('p'), projectPath, Notes);
 
 type NoteInput = { readonly note: string; readonly requestId: string };
 
+interface NotePadProps {
+  readonly onDone?: (note: string) => void;
+  readonly isCreation?: boolean;
+}
+
 /** A project with notes. Each button adds one. */
-function NotePad({ onDone = () => {} }: { readonly onDone?: (note: string) => void }) {
+function NotePad({ onDone = () => {}, isCreation = false }: NotePadProps) {
   const { data: notes = [] } = useQuery(notesQuery);
   const write = useServerWrite('project');
   const search = searchIn(notesQuery, (now, before) => now.slice(before.length).at(0));
   const add = (note: string) =>
     write.mutate(
       serverWrite<NoteInput>('POST', projectPath, { note, requestId: crypto.randomUUID() }, search),
-      { onSuccess: () => onDone(note) },
+      { onSuccess: () => onDone(note), isCreation },
     );
   return (
     <>
@@ -119,17 +124,77 @@ it('ignores a second click on the same write, sends a different write, and ends 
   await expect.element(page.getByText('Notes: wet, dry')).toBeVisible();
 });
 
-it('shows the failure of a write even if a later one succeeds', async () => {
-  let posts = 0;
-  renderWithServer(<NotePad />, (to) => {
-    if (!to.startsWith('POST')) return [];
-    posts += 1;
-    return posts === 1 ? Response.json({ code: 'FORBIDDEN' }, { status: 403 }) : {};
-  });
+it('shows the failure of a write while another one is running, and after that has succeeded', async () => {
+  const second = Promise.withResolvers<object>();
+  const answers = [Response.json({ code: 'FORBIDDEN' }, { status: 403 }), second.promise];
+  renderWithServer(<NotePad />, (to) => (to.startsWith('POST') ? answers.shift() : []));
   await expect.element(page.getByText('idle')).toBeVisible();
   press('wet');
   press('dry');
   await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByText('pending')).toBeVisible();
+  second.resolve({});
+  await expect.element(page.getByText('error')).toBeVisible();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+});
+
+it('hides the failure of a write as soon as that is repeated, even while another one is running', async () => {
+  const [second, third] = [Promise.withResolvers<object>(), Promise.withResolvers<object>()];
+  const answers = [Response.json({ code: 'FORBIDDEN' }, { status: 403 }), second.promise, third.promise];
+  renderWithServer(<NotePad />, (to) => (to.startsWith('POST') ? answers.shift() : []));
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  press('dry');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  third.resolve({});
+  second.resolve({});
+  await expect.element(page.getByText('success')).toBeVisible();
+});
+
+it('is still pending when a lost write is found while another one is running', async () => {
+  const notes = ['old'];
+  const first = Promise.withResolvers<object>();
+  let isAway = false;
+  const { sent } = renderWithServer(<NotePad />, (to) => {
+    if (to.startsWith('POST') && sent.length === 1) return first.promise;
+    if (to.startsWith('POST')) notes.push('wet');
+    isAway ||= to.startsWith('POST');
+    if (isAway) throw new TypeError('Failed to fetch');
+    return notes;
+  });
+  await expect.element(page.getByText('Notes: old')).toBeVisible();
+  press('dry');
+  await expect.poll(() => sent).toHaveLength(1);
+  press('wet');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(page.getByText('pending')).toBeVisible();
+  first.resolve({});
+  await expect.element(page.getByText('success')).toBeVisible();
+});
+
+it('hides the failure of a creation while that is being searched for, since the user has sent it again', async () => {
+  const notes = ['old'];
+  const found = Promise.withResolvers<readonly string[]>();
+  let answer: () => unknown = () => notes;
+  renderWithServer(<NotePad isCreation />, (to) => {
+    if (!to.startsWith('POST')) return answer();
+    answer = () => Promise.reject(new TypeError('Failed to fetch'));
+    return answer();
+  });
+  await expect.element(page.getByText('Notes: old')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  answer = () => found.promise;
+  press('wet');
+  await expect.element(page.getByText('pending')).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  found.resolve(['old', 'wet']);
+  await expect.element(page.getByText('success')).toBeVisible();
 });
 
 it.each([

@@ -60,7 +60,7 @@ interface Outcome {
   readonly running: readonly ServerWrite[];
   readonly isDone: boolean;
   readonly error: Error | null;
-  /** The write that the outcome belongs to, for a retry. */
+  /** The write that has failed with `error`, for a retry. */
   readonly variables: ServerWrite | undefined;
 }
 
@@ -71,7 +71,7 @@ export type ServerWriting = ReturnType<typeof useServerWrite>;
 /**
  * Sends the writes of an online screen. A write ends once its outcome is known and the changed data has been
  * refetched, even if it was refused. Until then, a second click on the same write is ignored. Different writes run
- * side by side, and a failure stays visible even if a later write succeeds.
+ * side by side. A failure is visible while others are still running, and stays visible even if these succeed.
  */
 export function useServerWrite(changed: Changed, { name = changed, send, onAnswer }: Options = {}) {
   const cache = useQueryClient();
@@ -132,11 +132,11 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   function begin(write: ServerWrite) {
-    setOutcome((last) => ({
-      ...(last.running.length > 0 ? last : idle),
-      running: [...last.running, write],
-      variables: write,
-    }));
+    setOutcome((last) => {
+      // A write to the same path repeats the failed one, or corrects it.
+      const isFailureKept = last.running.length > 0 && last.variables?.path !== write.path;
+      return { ...(isFailureKept ? last : idle), running: [...last.running, write] };
+    });
   }
 
   async function sendAfterLast(write: ServerWrite): Promise<unknown> {
@@ -167,10 +167,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     // Makes the cache forget the sent write, which may contain a secret. The copy in `variables` is only kept for a
     // retry.
     if (running.current.size === 0) letGo();
-    setOutcome((last) => {
-      const next = { ...change(last), running: last.running.filter((one) => one !== write) };
-      return next.running.length > 0 || next.error ? next : { ...next, variables: undefined };
-    });
+    setOutcome((last) => ({ ...change(last), running: last.running.filter((one) => one !== write) }));
   }
 
   function follow(write: ServerWrite, callbacks: WriteCallbacks) {
@@ -178,7 +175,9 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
       async onFound(answer: unknown) {
         followed.current.delete(write.path);
         // A late preview is dropped, since the user may have requested something else in the meantime.
-        if (changed === 'preview') return setOutcome((last) => (last.variables === write ? idle : last));
+        if (changed === 'preview') {
+          return setOutcome((last) => (last.variables === write ? { ...idle, running: last.running } : last));
+        }
         await finishLate(answer, write, callbacks);
       },
       onMissing(error: Error | undefined) {
@@ -201,7 +200,9 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   async function finishLate(answer: unknown, write: ServerWrite, callbacks: WriteCallbacks) {
     // Until the screen shows the result, another click must not send the write again.
     await trackRunning(cache, write, showFound(answer, write));
-    setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
+    setOutcome((last) =>
+      last.variables === write ? { ...idle, running: last.running, isDone: true } : last,
+    );
     if (!wasJoined(write)) tellSuccess(answer, callbacks, true);
   }
 
@@ -223,10 +224,10 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   /** Whether the earlier creation is stored. Also true if that can't be found out, since it may be stored. */
-  async function isThere(last: FollowedWrite, next: ServerWrite): Promise<boolean> {
-    setOutcome((now) => ({ ...now, running: [...now.running, next] }));
+  async function isThere(last: FollowedWrite): Promise<boolean> {
+    setOutcome((now) => ({ ...now, running: [...now.running, last.write] }));
     const finding = await last.ask();
-    setOutcome((now) => ({ ...now, running: now.running.filter((write) => write !== next) }));
+    setOutcome((now) => ({ ...now, running: now.running.filter((write) => write !== last.write) }));
     return finding === 'FOUND' || finding === 'AWAY';
   }
 
@@ -240,7 +241,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   async function carryOut(write: ServerWrite, callbacks: WriteCallbacks) {
     const ifShown = (step?: () => void) => isShown.current && step?.();
     const last = callbacks.isCreation && followed.current.get(write.path);
-    if (!last || !(await isThere(last, write))) {
+    if (!last || !(await isThere(last))) {
       try {
         const answer = await mutateAsync(write, callbacks);
         if (isShown.current || !wasJoined(write)) tellSuccess(answer, callbacks, false);
@@ -254,12 +255,15 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   const status = statusOf(outcome);
+  // While `isThere` searches for the failed write, the user waits for the new one.
+  const isSearched = outcome.running.some((write) => write === outcome.variables);
   useOpenWrite(stageOf(status, changed));
   return {
     status,
     isPending: status === 'pending',
     isSuccess: status === 'success',
-    error: status === 'error' ? outcome.error : null,
+    /** Also set while other writes are running, since the user may leave the screen before they end. */
+    error: isSearched ? null : outcome.error,
     variables: outcome.variables,
     /** Whether a write to this path is running. Lists use this, so that a slow write only blocks its own row. */
     isRunning: (path: ApiPath) => outcome.running.some((write) => write.path === path),

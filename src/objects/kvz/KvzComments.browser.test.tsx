@@ -38,6 +38,20 @@ it('keeps a comment that is being written while another one is deleted', async (
   await expect.element(text).toHaveValue('Halb geschr');
 });
 
+it('can’t change a comment that is being saved, even if another one is deleted meanwhile', async () => {
+  vi.spyOn(window, 'confirm').mockReturnValue(true);
+  const never = new Promise(() => {});
+  const { sent } = showComments('', 'ADMIN', (to) => {
+    if (to.startsWith('POST')) return never;
+    return to.startsWith('GET') ? { items: comments, total: 2 } : {};
+  });
+  await text.fill('Rohr fehlt');
+  await page.getByRole('button', { name: 'Kommentar hinzufügen' }).click();
+  await entry('von Oleg').getByRole('button', { name: 'Löschen' }).click();
+  await expect.poll(() => sent).toHaveLength(2);
+  expect(text.element().closest('[inert]')).not.toBeNull();
+});
+
 it('sends the version of an edited comment, and keeps its checklist item', async () => {
   const { sent } = showComments();
   await entry('von Jonas').getByRole('button', { name: 'Bearbeiten' }).click();
