@@ -148,7 +148,13 @@ export const importWrites: readonly OnlineWrite[] = [
       await expect(button(page, 'Projekt erstellen')).toBeEnabled();
     },
     press: (page) => button(page, 'Projekt erstellen').click(),
-    pressAgain: (page) => button(page, /^(Sitzungsstatus prüfen|Projekt erstellen)$/).click(),
+    async pressAgain(page) {
+      await button(page, 'Sitzungsstatus prüfen').click();
+      const create = button(page, 'Projekt erstellen');
+      const created = page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' });
+      await create.or(created).waitFor();
+      if (await create.isVisible()) await create.click();
+    },
     expectStored: (page) =>
       expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible(),
   },

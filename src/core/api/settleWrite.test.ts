@@ -1,5 +1,5 @@
 import { QueryClient } from '@tanstack/react-query';
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { z } from 'zod';
 import type { VersionInput } from '../contracts/fields.ts';
 import type { KvzCommentInput } from '../contracts/kvz.ts';
@@ -11,6 +11,7 @@ import { lateRecords } from './lateRecords.ts';
 import { queryKeys } from './queryKeys.ts';
 import { readQuery } from './readQuery.ts';
 import { reportFailedWrite } from './reportFailedWrite.ts';
+import { LONG_REQUEST_TIMEOUT_MS, REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from './serverWrite.ts';
 import { explainMissing, findLostWrite, settleWrite } from './settleWrite.ts';
 
@@ -79,6 +80,39 @@ it('throws 503 if nothing was stored, and leaves it to the user to send the chan
   expect(await write(rename('Neu', 1))).toMatchObject({ name: 'Neu' });
 });
 
+describe('a write whose connection breaks', () => {
+  /** The connection breaks after `brokenMs`. */
+  function breakOff(outcome: ServerWrite['outcome'], timeoutMs: number, brokenMs: number) {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const write = serverWrite<EmptyInput>('POST', path, {}, outcome, { timeoutMs });
+    const cache = new QueryClient();
+    const send = vi.fn(async (): Promise<unknown> => {
+      vi.setSystemTime(Date.now() + brokenMs);
+      throw lost;
+    });
+    return { write, cache, send, settled: settleWrite(cache, write, send) };
+  }
+
+  it.each([
+    ['NOT_CONFIRMED', 'long work that may have begun', LONG_REQUEST_TIMEOUT_MS, 2_000],
+    ['NOT_STORED', 'long work that can’t have begun', LONG_REQUEST_TIMEOUT_MS, 50],
+    ['NOT_STORED', 'an upload that can’t have arrived', LONG_REQUEST_TIMEOUT_MS + 60_000, 2_000],
+    ['NOT_CONFIRMED', 'an upload that has arrived', LONG_REQUEST_TIMEOUT_MS + 60_000, 62_000],
+    ['NOT_STORED', 'a short write', REQUEST_TIMEOUT_MS, 2_000],
+  ])('fails with %s if it is %s', async (code, _, timeoutMs, brokenMs) => {
+    const { settled } = breakOff(async () => async () => undefined, timeoutMs, brokenMs);
+    await expect(settled).rejects.toMatchObject({ code });
+  });
+
+  it('is sent again later if it is repeatable, even if its work takes long', async () => {
+    const { write, cache, send, settled } = breakOff('repeatable', LONG_REQUEST_TIMEOUT_MS, 2_000);
+    await expect(settled).rejects.toMatchObject({ status: 0 });
+    send.mockImplementation(async () => 'checked');
+    expect(await findLostWrite(cache, write, send)).toBe('checked');
+  });
+});
+
 it('doesn’t send a change again while its outcome is unknown', async () => {
   const { line, sent, write } = makeServer();
   line.push('LOSE_ANSWER', 'HANG_UP', 'HANG_UP');
@@ -127,6 +161,22 @@ it('keeps the request id of a creation until its outcome is known', async () => 
   expect(await settleWrite(cache, create('Süd', 'b'), send)).toBe('b');
   expect(await settleWrite(cache, create('Nord', 'c'), send)).toBe('a');
   expect(await settleWrite(cache, create('Nord', 'd'), send)).toBe('d');
+});
+
+it('keeps the idempotency key of a creation until its outcome is known', async () => {
+  const create = (idempotencyKey: string) =>
+    serverWrite<{ idempotencyKey: string }>(
+      'POST',
+      path,
+      { idempotencyKey },
+      async () => async () => undefined,
+    );
+  const send = vi.fn(async ({ body }: ServerWrite): Promise<unknown> => body.idempotencyKey);
+  send.mockRejectedValueOnce(lost);
+  const cache = new QueryClient();
+  await expect(settleWrite(cache, create('a'), send)).rejects.toMatchObject({ status: 503 });
+  expect(await settleWrite(cache, create('b'), send)).toBe('a');
+  expect(await settleWrite(cache, create('c'), send)).toBe('c');
 });
 
 it('removes the note about a failed write when it succeeds with another idempotency key', async () => {

@@ -17,7 +17,7 @@ import type { Search } from './findWritten.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import { lateRecords } from './lateRecords.ts';
 import { readUserId } from './readUserId.ts';
-import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS, REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { sendWithVersionRetry } from './sendWithVersionRetry.ts';
 import type { ServerWrite } from './serverWrite.ts';
 import { toNotSavedError } from './toNotSavedError.ts';
@@ -43,14 +43,17 @@ interface LostWrite {
   readonly readVersion: ServerWrite['readVersion'];
   readonly version: unknown;
   readonly requestId: unknown;
+  readonly idempotencyKey: unknown;
   readonly lostAt: number;
-  /** Whether the request timed out: the write may still be in flight, or the server still working on it. */
+  /** Whether the write may still be in flight, or the server still working on it. */
   readonly isSilent: boolean;
   readonly wasSentAgain: boolean;
 }
 
 // After this time, the same input counts as a new record, unless a request id identifies the write.
 const SEARCH_FOR_MS = 10 * 60_000;
+/** After this time, a small request has probably arrived. The server finishes it even if the connection breaks. */
+const ARRIVED_AFTER_MS = 1_000;
 /**
  * The delays before the searches after a screen was left. The first search must precede the user's next change of
  * the same record; the others allow for a short loss of connection.
@@ -104,8 +107,9 @@ export async function settleWrite(
     } catch (error) {
       // If this isn't the first attempt, an earlier one may have arrived late and caused this refusal.
       if (!isAnswerLost(error) && !earlier) throw error;
-      const wasWaitedFor = isGatewaysSilence(error) || Date.now() - sentAt >= write.timeoutMs;
-      isSilent ||= wasWaitedFor;
+      const waitedMs = Date.now() - sentAt;
+      const wasWaitedFor = isGatewaysSilence(error) || waitedMs >= write.timeoutMs;
+      isSilent ||= wasWaitedFor || (search !== undefined && isWorkedOn(write, waitedMs));
       // Without a search, the write would be sent again, and the user would wait for minutes a second time.
       if (wasWaitedFor && takesLong(write) && !search) throw error;
       return findOutcome(next, search && (() => asWriter(search)), error, send, isSilent);
@@ -120,8 +124,8 @@ export async function settleWrite(
     // Remembered, since its author may send the write again, even after another user was signed in.
     if (isAnswerLost(failure) || isServersFault(failure) || failure instanceof WriterGone) {
       const { versionOf, readVersion, body } = next;
-      const { version, requestId } = body;
-      const kept = { writerId, search, versionOf, readVersion, version, requestId };
+      const { version, requestId, idempotencyKey } = body;
+      const kept = { writerId, search, versionOf, readVersion, version, requestId, idempotencyKey };
       const lostAt = earlier?.lostAt ?? Date.now();
       lost.set(id, { ...kept, lostAt, isSilent, wasSentAgain: earlier !== undefined });
     } else lost.delete(id);
@@ -200,6 +204,11 @@ function takesLong({ timeoutMs }: ServerWrite): boolean {
   return timeoutMs > REQUEST_TIMEOUT_MS;
 }
 
+/** Whether the server may have begun with work that takes long. An upload needs more time to arrive. */
+function isWorkedOn(write: ServerWrite, waitedMs: number): boolean {
+  return takesLong(write) && waitedMs >= write.timeoutMs - LONG_REQUEST_TIMEOUT_MS + ARRIVED_AFTER_MS;
+}
+
 /** Whether the server failed, which may have happened after it had stored the write. */
 function isServersFault(error: unknown): boolean {
   return error instanceof ApiError && error.status >= 500;
@@ -255,12 +264,13 @@ function markOf(secret: unknown): number {
 }
 
 /**
- * Reuses the request id of the earlier attempt, by which the server recognizes the write, and its version if that
- * is higher.
+ * Reuses the request id or idempotency key of the earlier attempt, by which the server recognizes the write, and its
+ * version if that is higher.
  */
-function repeatAs(write: ServerWrite, { version, requestId }: LostWrite): ServerWrite {
+function repeatAs(write: ServerWrite, { version, requestId, idempotencyKey }: LostWrite): ServerWrite {
   const body = { ...write.body };
   if (requestId !== undefined) body.requestId = requestId;
+  if (idempotencyKey !== undefined) body.idempotencyKey = idempotencyKey;
   if (typeof body.version === 'number' && Number(version) > body.version) body.version = version;
   return { ...write, body };
 }

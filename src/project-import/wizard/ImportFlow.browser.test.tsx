@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Link, Route, Routes } from 'react-router';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
@@ -159,6 +159,33 @@ it('creates only one project after a double click and after a lost answer', asyn
   await create.click();
   expect(sent).toHaveLength(2);
   await expect.element(page.getByRole('link', { name: 'Projekt öffnen' })).toBeVisible();
+});
+
+it.each([
+  ['a broken connection', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['a gateway’s timeout', () => new Response('<html>', { status: 504 })],
+])('doesn’t offer to create the project again while it may still be created after %s', async (_, fail) => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  showWizard(async (to) => {
+    if (to.startsWith('GET')) return approved;
+    await new Promise((resolve) => setTimeout(resolve, 3_000));
+    return fail();
+  });
+  const create = button('Projekt erstellen');
+  await create.click();
+  await vi.advanceTimersByTimeAsync(3_000);
+  await expect.element(button('Sitzungsstatus prüfen')).toBeVisible();
+  await vi.advanceTimersByTimeAsync(20_000);
+  await expect.element(page.getByText('Antwort verzögert')).toBeVisible();
+  await expect.element(create).not.toBeInTheDocument();
+  await expect
+    .poll(async () => {
+      await vi.advanceTimersByTimeAsync(10_000);
+      return page.getByRole('alert').query()?.textContent;
+    })
+    .toContain('Nicht gespeichert');
+  await expect.element(create).toBeEnabled();
 });
 
 it('refetches the list of imports after a write to one of them', async () => {

@@ -28,6 +28,7 @@ import {
   uploadPdfPreview,
 } from './importClient.ts';
 import { type ImportStep, isClosed } from './importSteps.ts';
+import { isCreationOpen } from './isCreationOpen.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 import { type Describe, useImportWrites } from './useImportWrites.ts';
 import { changeWizard, startWizard } from './wizardState.ts';
@@ -188,8 +189,7 @@ export function useImportWizard() {
       void write('apply', describe, {
         onDone: (result) => dispatch({ type: 'applied', visit, result }),
         onFailed(error) {
-          // Without an answer, the project may have been created nevertheless.
-          if (error instanceof ApiError && error.status === 0) dispatch({ type: 'applyUnanswered', visit });
+          if (isCreationOpen(error)) dispatch({ type: 'applyUnanswered', visit });
           else showFailure(error);
         },
       });

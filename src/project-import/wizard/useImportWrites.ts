@@ -15,6 +15,7 @@ import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { DetailedApiError } from './DetailedApiError.ts';
 import type { Ending, ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
+import { isCreationOpen } from './isCreationOpen.ts';
 import type { ImportWrite, WizardAction } from './wizardState.ts';
 
 interface Options {
@@ -148,9 +149,8 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
     const followed = followLostWrite(cache, sent, {
       onFound: take,
       onMissing(error) {
-        // After a lost request to create the project, the user checks its status with a button.
-        if (error && kind !== 'apply') onFailed(error);
-        void readAgain(kind);
+        if (error) onFailed(error);
+        if (isOutdated(kind, error)) void readAgain(kind);
       },
       onRefused(error) {
         forgetLost();
@@ -181,7 +181,9 @@ function isOutdated(kind: ImportWrite, error: unknown): boolean {
   // An answer that can't be parsed doesn't tell what the service has done.
   if (!(error instanceof ApiError)) return true;
   if (error.status === 0) return false;
-  return kind === 'apply' || error.code === 'REVIEW_REVISION_STALE' || isAnswerLost(error);
+  // Reading the import would replace the button with which the user checks whether the project exists.
+  if (kind === 'apply') return !isCreationOpen(error);
+  return error.code === 'REVIEW_REVISION_STALE' || isAnswerLost(error);
 }
 
 /** Whether both writes request the same change, regardless of the state of the import that they are based on. */

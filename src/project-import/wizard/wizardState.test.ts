@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { ApiError } from '../../core/api/ApiError.ts';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ApplyResult, ImportAnswer, ImportSession } from '../../core/contracts/projectImports.ts';
 import { testSession } from '../sessionFixture.ts';
@@ -124,6 +125,19 @@ describe('an answer', () => {
       const { open } = changeWizard(confirming, action);
       expect(open).toMatchObject({ step: 'result', error: undefined, content: { projectId: 'project-1' } });
     }
+  });
+
+  it.each([
+    ['a refusal', new ApiError(409, 'IMPORT_VALIDATION_FAILED'), true],
+    ['a lost answer', new ApiError(503, 'NOT_STORED', undefined, false), false],
+  ])('that the creation has failed keeps the error of %s: %s', (_, error, isKept) => {
+    const { open } = play(
+      startWizard(id),
+      { type: 'restored', visit: 0, answer: { ...testSession, status: 'APPROVED' } },
+      { type: 'failed', visit: 0, error },
+      { type: 'applyChecked', visit: 0, answer: { ...testSession, status: 'FAILED' } },
+    );
+    expect(open).toMatchObject({ step: 'result', error: isKept ? error : undefined });
   });
 
   it('to an outdated comparison changes nothing', () => {

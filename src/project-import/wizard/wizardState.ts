@@ -1,3 +1,4 @@
+import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import type { ImportIssue, TargetPlanStatus } from '../../core/contracts/importModel.ts';
 import {
   type ApplyResult,
@@ -184,7 +185,9 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
       return withOpen(state, { isApplyInDoubt: true });
     case 'applyChecked': {
       const next = withOpen(update(state, action.answer), { isApplyInDoubt: false });
-      return action.answer.status === 'FAILED' ? withOpen(next, { step: 'result' }) : next;
+      if (action.answer.status !== 'FAILED') return next;
+      // The import contains the reason for the failure, which a lost answer doesn't tell.
+      return withOpen(next, { step: 'result', error: isAnswerLost(open.error) ? undefined : open.error });
     }
   }
 }
