@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { CellEdit, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -8,6 +8,7 @@ import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
@@ -88,9 +89,12 @@ export function CellForm(props: Props) {
     send(next, (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason: reason.trim() }));
   }
 
-  /** Discards the unsaved input. If there is none, the stored correction is undone. */
-  function discard() {
-    if (value !== stored) form.forget();
+  /** The cancel button discards the unsaved input. If there is none, it undoes the stored correction. */
+  const discarded = value === stored ? 'correction' : 'input';
+  const cancelButton = useRef<HTMLButtonElement>(null);
+  useFocusWhenLost(cancelButton, discarded);
+  function cancel() {
+    if (discarded === 'input') form.forget();
     else if (correction) save(correction.originalValue);
   }
 
@@ -206,7 +210,13 @@ export function CellForm(props: Props) {
             {t('projectImport.excel.saveInRows', { count: alike.length })}
           </GatedButton>
         )}
-        <RunButton disabled={correction ? !writes.canWrite : writes.isBusy} onClick={discard}>
+        <RunButton
+          // A new element for each meaning, so that the second tap of a double tap is ignored.
+          key={discarded}
+          ref={cancelButton}
+          disabled={correction ? !writes.canWrite : writes.isBusy}
+          onClick={cancel}
+        >
           {t('projectImport.excel.cancel')}
         </RunButton>
         <button type="button" onClick={onClose}>

@@ -78,7 +78,7 @@ it('keeps the input and the rows while another panel saves, and updates untouche
   await expect.element(field('Neuer Wert')).toHaveValue('HK 2');
 });
 
-it('discards the input before it undoes a correction', async () => {
+it('discards the input before it undoes a correction, and only that with a double click', async () => {
   const correction = { sheet: 'Cables', row: 3, column: 'B', value: 'HK 1', originalValue: 'HK 0' };
   const { sent } = showEditor({
     '/excel-rows': () => ({ ...rows, corrections: [correction] }),
@@ -86,8 +86,9 @@ it('discards the input before it undoes a correction', async () => {
   });
   await openIssue();
   await userEvent.fill(field('Neuer Wert'), 'HK 7');
-  await press('Eingabe verwerfen');
+  await userEvent.dblClick(button('Eingabe verwerfen'));
   await expect.element(field('Neuer Wert')).toHaveValue('HK 1');
+  await expect.element(button('Eingabe verwerfen')).toHaveFocus();
   expect(sent).toEqual([]);
   await press('Eingabe verwerfen');
   await expect.poll(() => sent.map(({ body }) => body)).toMatchObject([{ value: 'HK 0' }]);
