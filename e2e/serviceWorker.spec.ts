@@ -1,20 +1,28 @@
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
-import { startServer } from '../server/startServer.ts';
+import { type StartedServer, startServer } from '../server/startServer.ts';
 
 /** Deploys a new build of the client instead of the last one. Returns the name of its cache. */
 type Release = (apiOrigin: string) => string;
 
-const test = base.extend<{ site: { readonly address: string; readonly release: Release } }>({
+interface Site extends Pick<StartedServer, 'address' | 'http'> {
+  /** The folder with the built client. */
+  readonly dist: string;
+  readonly release: Release;
+}
+
+const test = base.extend<{ site: Site }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern which fixtures are needed.
   site: async ({}, use) => {
     const dist = mkdtempSync(join(tmpdir(), 'site-'));
     const server = await startServer({ dist });
     await use({
       address: server.address,
+      http: server.http,
+      dist,
       release: (apiOrigin) => {
         execFileSync('npx', ['vite', 'build', '--logLevel', 'warn', '--emptyOutDir', '--outDir', dist], {
           env: { ...process.env, API_ORIGIN: apiOrigin },
@@ -36,6 +44,11 @@ test('a release starts without a network, and is replaced by the next one when i
 }, async ({ context, site }) => {
   test.setTimeout(120_000);
   const firstCache = site.release('');
+  // Many hosts of static files redirect this address.
+  await context.route('**/index.html', (route) => route.fulfill({ status: 301, headers: { Location: '/' } }));
+  // The first installation must fail instead of storing this page.
+  const loginPage = { contentType: 'text/html', body: 'Log in' };
+  await context.route('**/index.html', (route) => route.fulfill(loginPage), { times: 1 });
   const page = await context.newPage();
   await openInstalled(page, site.address);
   expect(await cacheNames(page)).toEqual([firstCache]);
@@ -58,6 +71,30 @@ test('a release starts without a network, and is replaced by the next one when i
   await openInstalled(later, site.address);
   await expect.poll(() => cacheNames(later)).toEqual([secondCache]);
   await startOffline(later);
+});
+
+test('a failed installation is repeated, and then only downloads what is missing', { tag: '@app' }, async ({
+  context,
+  site,
+}) => {
+  test.setTimeout(120_000);
+  site.release('');
+  const assets = join(site.dist, 'assets');
+  const name = readdirSync(assets).find((file) => /^TopologyUI-.*\.js$/.test(file)) ?? '';
+  renameSync(join(assets, name), join(site.dist, name));
+  const requested: string[] = [];
+  site.http.on('request', ({ url = '' }) => requested.push(url));
+  const page = await context.newPage();
+  await page.goto(`${site.address}/home`);
+  await expect.poll(() => requested).toContain(`/assets/${name}`);
+
+  renameSync(join(site.dist, name), join(assets, name));
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  const repeated = requested.filter(
+    (url, index) => url.startsWith('/assets/') && requested.indexOf(url) < index,
+  );
+  expect(repeated).toEqual([`/assets/${name}`]);
+  await startOffline(page);
 });
 
 test('the application starts although a gateway returns errors or no answer', { tag: '@app' }, async ({

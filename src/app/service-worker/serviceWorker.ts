@@ -40,13 +40,23 @@ worker.addEventListener('fetch', (event) => {
 });
 
 async function storeShell(): Promise<void> {
+  const downloads = __SHELL_PATHS__.map(async (path) => [path, await download(path)] as const);
+  // Even if one download fails, the others finish, so that the next attempt finds them in the browser's HTTP cache.
+  await Promise.allSettled(downloads);
+  const files = await Promise.all(downloads);
   const cache = await caches.open(cacheName);
+  await Promise.all(files.map(([path, file]) => cache.put(path, file)));
+}
+
+/** Throws if the answer isn't the application's own file, but an error or a login page. */
+async function download(path: string): Promise<Response> {
   // Files below /assets/ get a new name when their content changes. All others might be stale in the browser's HTTP
   // cache.
-  const requests = __SHELL_PATHS__.map(
-    (path) => new Request(path, { cache: path.startsWith('/assets/') ? 'default' : 'reload' }),
-  );
-  await cache.addAll(requests);
+  const response = await fetch(path, { cache: path.startsWith('/assets/') ? 'default' : 'reload' });
+  const file = await keepOwnPage(response);
+  if (!file?.ok) throw new Error(`Cannot download ${path}`);
+  // Some web servers redirect "/index.html" to "/". Browsers refuse to open a redirected response, but not its copy.
+  return new Response(await file.blob(), file);
 }
 
 async function dropOlderShells(): Promise<void> {
