@@ -13,7 +13,7 @@ export function DeviceNotices({ session, device }: Props) {
   const { t } = useTexts();
   return (
     <>
-      {device.legacy && <VaultMigrationForm userId={device.legacy} onDone={device.retry} />}
+      {device.legacy && <VaultMigrationForm userId={device.legacy} />}
       {(session.lastCheck === 'rate limited' || device.error === 'RATE_LIMITED') && (
         <p role="status" className="work-warning">
           {t('errors.RATE_LIMITED')}

@@ -98,5 +98,5 @@ function FieldWork({ user, device }: Pick<Props, 'user' | 'device'>) {
 }
 
 function Migration({ device }: Pick<Props, 'device'>) {
-  return device.legacy && <VaultMigrationForm userId={device.legacy} onDone={device.retry} />;
+  return device.legacy && <VaultMigrationForm userId={device.legacy} />;
 }

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { lateRecords } from '../../core/api/lateRecords.ts';
 import type { User } from '../../core/contracts/accounts.ts';
+import type { DeviceOfflineState } from '../../offline/offlineTypes.ts';
 import { CREW, createTestServer, refuse, type TestServer } from '../../offline/testing/createTestServer.ts';
 import { openTestWindow, prepareDevice } from '../../offline/testing/openTestWindow.ts';
 import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
@@ -19,12 +20,13 @@ interface Options {
   readonly localOnly?: boolean;
   readonly role?: User['role'];
   readonly disturb?: (server: TestServer) => void;
-  readonly deviceError?: string;
+  /** Why the device's vault isn't open. */
+  readonly device?: Partial<DeviceOfflineState>;
 }
 
 /** Opens the page of a cabinet that was created after the device had been prepared. */
 async function openNewCabinet(options: Options = {}) {
-  const { localOnly = false, role = 'EMPLOYEE', disturb, deviceError } = options;
+  const { localOnly = false, role = 'EMPLOYEE', disturb, device } = options;
   vi.stubGlobal('fetch', async () => Response.json({}));
   const server = createTestServer();
   const { layer, close } = openTestWindow(server, crypto.randomUUID());
@@ -39,10 +41,10 @@ async function openNewCabinet(options: Options = {}) {
       </Routes>
     </OfflineDataProvider>
   );
-  if (deviceError !== undefined) {
+  if (device !== undefined) {
     layer.lockVault();
-    const failed = { booting: false, error: deviceError };
-    vi.spyOn(layer.deviceBootstrap, 'getState').mockReturnValue(failed);
+    const closed = { booting: false, error: '', ...device };
+    vi.spyOn(layer.deviceBootstrap, 'getState').mockReturnValue(closed);
   }
   const { show } = renderWithLayer(surround(localOnly), {}, layer, newCabinet);
   return {
@@ -82,8 +84,11 @@ test('keeps showing a refusal by the server, and retries only at the user’s re
   close();
 });
 
-test('shows a crew the server’s screen if the device’s vault can’t be opened', async () => {
-  const { close } = await openNewCabinet({ deviceError: 'OFFLINE_QUOTA' });
+test.each([
+  ['can’t be opened', { error: 'OFFLINE_QUOTA' }],
+  ['must be migrated first', { legacy: CREW.id }],
+])('shows a crew the server’s screen if the device’s vault %s', async (_, device) => {
+  const { close } = await openNewCabinet({ device });
   await expect.element(serverScreen).toBeEnabled();
   close();
 });

@@ -68,13 +68,18 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
 }
 
 /**
- * Whether the vault couldn't be opened, for example on a full disk. The field-work view would load forever. Expired
- * offline access doesn't count, since the vault opens as soon as the server has confirmed the user.
+ * Whether the vault couldn't be opened, for example on a full disk, or is a legacy vault that hasn't been migrated yet.
+ * The field-work view would load forever. Expired offline access doesn't count, since the vault opens as soon as the
+ * server has confirmed the user.
  */
 function useIsWithoutVault(): boolean {
   const { deviceBootstrap } = useOfflineLayer();
-  const { error, identity } = useSyncExternalStore(deviceBootstrap.subscribe, deviceBootstrap.getState);
-  return error !== '' && error !== 'OFFLINE_LEASE_EXPIRED' && identity === undefined;
+  const { error, identity, legacy } = useSyncExternalStore(
+    deviceBootstrap.subscribe,
+    deviceBootstrap.getState,
+  );
+  const hasFailed = error !== '' && error !== 'OFFLINE_LEASE_EXPIRED' && identity === undefined;
+  return hasFailed || legacy !== undefined;
 }
 
 /**

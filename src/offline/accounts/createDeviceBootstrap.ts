@@ -72,7 +72,10 @@ export function createDeviceBootstrap(dependencies: Dependencies): DeviceBootstr
       syncState.markServerUnreachable(isOnline() ? 'NETWORK_ERROR' : 'OFFLINE_NO_NETWORK');
     }
     if (!view.verified && !view.unreachable) {
-      show({ ...state, booting: false });
+      // While the server is reachable, only the signed-in user can migrate a legacy vault. Otherwise, its form would
+      // replace the sign-in form.
+      const legacy = state.legacy === view.serverUser?.id ? state.legacy : undefined;
+      show({ ...state, legacy, booting: false });
       return;
     }
     void runExclusive(async () => {

@@ -10,6 +10,7 @@ import { isUsablePackage } from './isUsablePackage.ts';
 
 const SIGNED_IN: SignInView = { serverUser: CREW, verified: true, unreachable: false, unauthorized: false };
 const AWAY: SignInView = { verified: false, unreachable: true, unauthorized: false };
+const SIGNED_OUT: SignInView = { verified: false, unreachable: false, unauthorized: true };
 
 test('downloads all projects, and removes objects that the server no longer has', async () => {
   const server = createTestServer();
@@ -445,6 +446,17 @@ test.each([
   layer.deviceBootstrap.follow(SIGNED_IN);
   await expect.poll(() => layer.deviceBootstrap.getState()).toMatchObject(state);
   expect(pauses).toEqual(expected);
+});
+
+test('asks for the pass phrase of a legacy vault only while its user is signed in', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  await follow(openTestWindow(server, name).layer, SIGNED_IN);
+  await changeStored(name, CREW.id, { format: 1 }, 'accounts');
+
+  const { layer } = openTestWindow(server, name);
+  expect(await follow(layer, SIGNED_IN)).toMatchObject({ legacy: CREW.id });
+  expect(await follow(layer, SIGNED_OUT)).toMatchObject({ legacy: undefined });
 });
 
 test('opens no vault after the server has refused the session', async () => {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import type { DeviceBootstrap } from '../offlineTypes.ts';
 import { renderWithLayer } from '../testing/renderWithLayer.tsx';
 import { testId, USER_ID } from '../testing/workFixtures.ts';
 import { VaultMigrationForm } from './VaultMigrationForm.tsx';
@@ -32,11 +33,12 @@ test.each([
 ])('migrates the data %s', async (_, serverUserId) => {
   answerSession(serverUserId);
   const migrateLegacyVault = vi.fn(async () => ({ records: 3, pending: 1 }));
-  const onDone = vi.fn();
-  renderWithLayer(<VaultMigrationForm userId={USER_ID} onDone={onDone} />, {}, { migrateLegacyVault });
+  const retry = vi.fn();
+  const deviceBootstrap = { retry } as unknown as DeviceBootstrap; // The form uses nothing else of it.
+  renderWithLayer(<VaultMigrationForm userId={USER_ID} />, {}, { migrateLegacyVault, deviceBootstrap });
   await userEvent.fill(field, 'old phrase');
   await userEvent.click(submit);
-  await expect.poll(() => onDone).toHaveBeenCalledOnce();
+  await expect.poll(() => retry).toHaveBeenCalledOnce();
   const serverUser = serverUserId === undefined ? undefined : expect.objectContaining({ id: serverUserId });
   expect(migrateLegacyVault).toHaveBeenCalledWith(USER_ID, 'old phrase', serverUser);
   await expect.element(field).toHaveValue('');
@@ -45,7 +47,7 @@ test.each([
 test('keeps the pass phrase after a failure, and never migrates for another user', async () => {
   answerSession(USER_ID);
   const migrateLegacyVault = vi.fn(() => Promise.reject(new Error('OFFLINE_UNLOCK_FAILED')));
-  renderWithLayer(<VaultMigrationForm userId={USER_ID} onDone={() => {}} />, {}, { migrateLegacyVault });
+  renderWithLayer(<VaultMigrationForm userId={USER_ID} />, {}, { migrateLegacyVault });
   await userEvent.fill(field, 'wrong phrase');
   await userEvent.click(submit);
   await expect.element(page.getByRole('alert')).toBeVisible();

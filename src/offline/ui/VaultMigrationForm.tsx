@@ -8,11 +8,11 @@ import { useOfflineLayer } from '../hooks/useOfflineLayer.ts';
 
 interface Props {
   readonly userId: string;
-  readonly onDone: () => void;
+  readonly onDone?: () => void;
 }
 
 /** Asks for the pass phrase with which older builds protected the device's data, and migrates the data. */
-export function VaultMigrationForm({ userId, onDone }: Props) {
+export function VaultMigrationForm({ userId, onDone = () => {} }: Props) {
   const { t, tFirst } = useTexts();
   const layer = useOfflineLayer();
   const [passPhrase, setPassPhrase] = useState('');
@@ -26,6 +26,7 @@ export function VaultMigrationForm({ userId, onDone }: Props) {
     try {
       await layer.migrateLegacyVault(userId, passPhrase, await readServerUser(userId));
       setPassPhrase('');
+      layer.deviceBootstrap.retry();
       onDone();
     } catch (error) {
       setErrorCode((error instanceof Error && error.message) || 'OFFLINE_UNLOCK_FAILED');
