@@ -31,7 +31,11 @@ const nowhere: Place = { evsId: '', cassetteId: '', positionId: '' };
 export function PositionChoice({ projectId, proposal, value, onChange }: Props) {
   const { t } = useTexts();
   const [wanted, setWanted] = useState(String(proposal.evsNumber ?? ''));
-  const [typed, setTyped] = useDebouncedText(wanted, setWanted);
+  const [typed, setTyped] = useDebouncedText(wanted, (text) => {
+    setWanted(text);
+    // The user may have chosen from the previous results in the meantime.
+    onChange(nowhere);
+  });
   const number = readDecimal(wanted, limits);
   const popId = proposal.plan.pop?.id ?? '';
   const path = withQuery(apiPath`/projects/${projectId}/planning/evs`, { popId, search: number ?? '' });
@@ -59,6 +63,7 @@ export function PositionChoice({ projectId, proposal, value, onChange }: Props) 
         <select
           required
           value={value.evsId}
+          disabled={query.isPlaceholderData}
           onChange={({ target }) => onChange({ ...nowhere, evsId: target.value })}
         >
           <option value="">{t('topology.choose')}</option>

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { EvsOccupancy, ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
@@ -38,9 +38,7 @@ it('finds the proposals of a cable by its mark', async () => {
 });
 
 it('accepts a proposal for an EVS with the position that the user has searched for and chosen', async () => {
-  const plan = { status: 'DRAFT' as const, pop: { id: idOf(102), designation: 'P1' } };
-  const proposal = makeProposal(1, { proposalKind: 'EVS', plan, evsNumber: 4, targetTubeId: null });
-  const server = showProposals([{ ...proposal, targetTube: null }], () => 200);
+  const server = showProposals([evsProposal], () => 200);
   await press('Prüfen und korrigieren').click();
   const dialog = page.getByRole('dialog');
   await dialog.getByLabelText('EVS nach Nummer suchen').fill('');
@@ -60,6 +58,23 @@ it('accepts a proposal for an EVS with the position that the user has searched f
       },
     },
   ]);
+});
+
+it('forgets an EVS of the previous search, and offers none of them while the next search is running', async () => {
+  showProposals([evsProposal], () => 200);
+  await press('Prüfen und korrigieren').click();
+  const search = page.getByLabelText('EVS nach Nummer suchen');
+  const choice = page.getByRole('combobox', { name: 'EVS' });
+  await search.fill('5');
+  await expect.element(choice).toHaveTextContent('5 · Belegung geprüft');
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await search.fill(unansweredSearch);
+  await choice.selectOptions('5 · Belegung geprüft');
+  vi.runAllTimers();
+  vi.useRealTimers();
+  await expect.element(choice).toBeDisabled();
+  await expect.element(choice).toHaveValue('');
 });
 
 it('shows a proposal as rejected if the answer was lost, but the list contains the rejection', async () => {
@@ -94,6 +109,15 @@ it('keeps a rejected proposal in place after it has left the list', async () => 
 const reviewOf = (number: number) =>
   `POST /api/projects/${projectId}/planning/proposals/${idOf(number)}/review`;
 
+const evsProposal: ListedProposal = {
+  ...makeProposal(1, {
+    ...{ proposalKind: 'EVS', evsNumber: 4, targetTubeId: null },
+    plan: { status: 'DRAFT', pop: { id: idOf(102), designation: 'P1' } },
+  }),
+  targetTube: null,
+};
+const unansweredSearch = '6';
+
 function showProposals(proposals: ListedProposal[], decide: (id: string) => number) {
   const reads: string[] = [];
   let planVersion = 7;
@@ -119,6 +143,7 @@ function showProposals(proposals: ListedProposal[], decide: (id: string) => numb
       }
       if (to.includes('/cables')) return list([markedCable]);
       if (to.includes('/context/')) return { plan: { version: planVersion }, cables };
+      if (to.includes(`search=${unansweredSearch}`)) return new Promise(() => {});
       if (to.includes('/planning/evs')) return to.includes('search=5') ? list([evs]) : list([]);
       return list(proposals);
     },
