@@ -52,4 +52,20 @@ test.describe('the document viewer on a desktop', () => {
     await turned(page);
     await expect.poll(() => darkest(page, 2)).toBeLessThan(150);
   });
+
+  test('draws a page while the service doesn’t answer for the previous one', {
+    tag: '@documents',
+  }, async ({ page, server }) => {
+    const path = addTestPlan(server.store, [scan, scan, scan, scan]);
+    await signIn(page, 'office');
+    await page.goto(path);
+    await turned(page);
+    // Pages 2 and 4 share no part of the file that is fetched at once.
+    server.testControls.injectFault({ method: 'GET', path: '/file$', what: { type: 'NEVER_ANSWER' } });
+    const asked = page.waitForRequest(/file$/);
+    await page.getByLabel('Seite', { exact: true }).fill('2');
+    await asked;
+    await page.getByLabel('Seite', { exact: true }).fill('4');
+    await turned(page);
+  });
 });

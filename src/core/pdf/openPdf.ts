@@ -6,6 +6,7 @@ import {
   RenderingCancelledException,
   VerbosityLevel,
 } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { API_ORIGIN } from '../api/serverClient.ts';
 import type { PageBox, Rectangle, ViewportTransform } from '../contracts/pageGeometry.ts';
 import { chooseResolution } from './chooseResolution.ts';
 import workerAddress from './pdfWorker.ts?worker&url';
@@ -75,6 +76,12 @@ const CHUNK_BYTES = 1_048_576;
 const ON_A_PHONE = { maxImageSize: 18_000_000, canvasMaxAreaInBytes: 16_777_216 };
 const AT_A_DESK = { maxImageSize: 72_000_000, canvasMaxAreaInBytes: 67_108_864 };
 
+/**
+ * Without this header, Chromium delays each range of a file while another one is unanswered, since it might cache the
+ * answer. A service on another origin needn't allow the header.
+ */
+const rangeHeaders = API_ORIGIN === '' ? { 'Cache-Control': 'no-cache' } : {};
+
 GlobalWorkerOptions.workerSrc = workerAddress;
 const staticFolder = new URL('/pdf/', globalThis.location.origin).href;
 
@@ -91,7 +98,9 @@ export function openPdf(source: PdfSource): OpeningPdf {
   );
   const loading = getDocument({
     worker,
-    ...('bytes' in source ? { data: source.bytes } : { url: source.address, withCredentials: true }),
+    ...('bytes' in source
+      ? { data: source.bytes }
+      : { url: source.address, withCredentials: true, httpHeaders: rangeHeaders }),
     rangeChunkSize: CHUNK_BYTES,
     disableAutoFetch: true,
     disableStream: true,
