@@ -23,7 +23,7 @@ test.describe('the topology on a phone', () => {
     await page.goto(fillAddress({ address: './' }, server.store.records));
     await page.getByRole('link', { name: 'Topologie' }).tap();
 
-    await page.getByRole('searchbox').fill('Lindenallee 1');
+    await page.getByRole('searchbox', { name: 'PoP / SCH' }).fill('Lindenallee 1');
     await page
       .getByRole('button', { name: /^KVz 1\b/ })
       .first()
