@@ -88,6 +88,10 @@ test('a house distribution has no splices, and its directions are read-only', {
   await expect(page.getByText('Spleißplan')).toHaveCount(0);
   await page.goto(`${path}/details?onlineDetails=1`);
   await expect(page.getByRole('alert')).toHaveText(/keine Berechtigung/);
+  // The topology links to this page.
+  await page.goto(`${path}/splice-map`);
+  await expect(page.getByRole('heading', { name: 'S2 · M3' })).toBeVisible();
+  await expect(page.getByRole('main').getByRole('link', { name: 'Checkliste' })).toBeVisible();
 });
 
 async function tickAndChoose(page: Page, items: readonly string[]) {

@@ -1,6 +1,8 @@
-import { useSearchParams } from 'react-router';
+import { Navigate, useSearchParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { WorkIds } from '../object/findOpenWork.ts';
 import { findRefusedWork } from '../object/findRefusedWork.ts';
@@ -39,9 +41,14 @@ export function ObjectPages({ route, role, identity, device, actions }: Props) {
         missingText={t('offlineNav.objectUnavailable')}
       >
         {(props) => {
-          const { kind } = props.work.object;
+          const { object, snapshot } = props.work;
+          const { id, kind } = object;
           const asked = parameters.get('fieldWork') === '1' ? spliceSections[kind] : undefined;
           const section = isObject ? (route.section ?? asked) : undefined;
+          // The topology links to the splice map of every closure, but a house distribution has no splices.
+          if (section === 'splice-map' && isHouseDistribution(object, snapshot)) {
+            return <Navigate replace to={objectPath(projectId, kind, id)} />;
+          }
           if (isObject && section === undefined) {
             return <ObjectTaskMenu work={props.work} canOpenDetails={role === 'ADMIN' && isOnline} />;
           }
