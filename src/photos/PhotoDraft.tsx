@@ -2,7 +2,7 @@ import { useLocation } from 'react-router';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import { useHeldWhileDirty } from '../editing/forms/useHeldWhileDirty.ts';
-import { useWithRemoved } from '../editing/forms/useWithRemoved.ts';
+import { useRemoved } from '../editing/forms/useRemoved.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import type { Draft, PhotoDrafts } from './createPhotoDrafts.ts';
@@ -26,12 +26,14 @@ const GENERAL: PhotoScope = { type: 'GENERAL' };
 export function PhotoDraft({ draft, drafts, target, userId, context, initialScope }: Props) {
   const { t } = useTexts();
   const settings = usePhotoSettings(userId, context.policy);
-  const choices = useWithRemoved(context.scopes, ({ scope }) => canonicalJson(scope));
+  const removed = useRemoved(target.objectId, context.scopes, ({ scope }) => canonicalJson(scope));
   const { packages } = useOfflineData();
   const stored = packages.find(({ project }) => project.id === target.projectId);
   const begunWith = useHeldWhileDirty(stored, useLocation().pathname);
-  const requested = draft.work && findRequestedScope(draft.work, choices);
+  const requested = draft.work && findRequestedScope(draft.work, [...context.scopes, ...removed]);
   if (draft.work && !requested) return <p role="alert">{t('photos.prepareOffline')}</p>;
+  const chosen = canonicalJson(draft.subjects?.[target.objectId] ?? null);
+  const choices = [...context.scopes, ...removed.filter(({ scope }) => canonicalJson(scope) === chosen)];
   return (
     <PhotoComposer
       target={target}

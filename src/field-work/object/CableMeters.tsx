@@ -3,7 +3,7 @@ import { describeCableFromObject } from '../../core/display/cableLabelFromObject
 import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';
 import { nameCableEnds } from '../../editing/cables/cableEnds.ts';
-import { useWithRemoved } from '../../editing/forms/useWithRemoved.ts';
+import { useRemoved } from '../../editing/forms/useRemoved.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { markerRequest } from './markerRequests.ts';
 import type { BlockProps } from './ObjectWork.ts';
@@ -12,8 +12,8 @@ import type { BlockProps } from './ObjectWork.ts';
 export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onComment'>) {
   const { t } = useTexts();
   const { object, stored, cable, remaining } = work;
-  const known = useWithRemoved(remaining.cables, ({ id }) => id);
-  const cables = known.filter(({ id }) => !cable || id === cable.id);
+  const removed = useRemoved(object.id, remaining.cables, ({ id }) => id);
+  const cables = [...remaining.cables, ...removed].filter(({ id }) => !cable || id === cable.id);
   return (
     <section className="panel" id="field-cables">
       <h2>{t('ui339.categories.cables')}</h2>

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
-import { useWithRemoved } from '../../editing/forms/useWithRemoved.ts';
+import { useRemoved } from '../../editing/forms/useRemoved.ts';
 import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
@@ -33,10 +33,15 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
     () => listCommentScopes(object, snapshot, stored.cables),
     [object, snapshot, stored.cables],
   );
-  const choices = useWithRemoved(offered, ({ scope }) => scope);
+  const removed = useRemoved(object.id, offered, (choice) => choice.scope);
   const ownScope: CommentScopeKey = assignment ? `assignmentId:${assignment.id}` : '';
   // Keyed by the cable, so that a draft stays when the user switches to the cable's other end.
-  const { text, scope, change, beginNext } = useCommentDraft(cable?.id ?? object.id, choices, ownScope);
+  const { text, scope, change, beginNext } = useCommentDraft(
+    cable?.id ?? object.id,
+    [...offered, ...removed],
+    ownScope,
+  );
+  const choices = [...offered, ...removed.filter((choice) => choice.scope === scope)];
   const field = useRef<HTMLTextAreaElement>(null);
   const { isPending: isSaving, save } = useSingleSave();
   useFocusAskedFor(field);

@@ -3,7 +3,7 @@ import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts'
 import type { CableLengthRow, CableLengthSave } from '../../editing/cables/cableLengthEntry.ts';
 import { describeLengthRow } from '../../editing/cables/describeLengthRow.ts';
 import { MuffeCableLengthBar } from '../../editing/cables/MuffeCableLengthBar.tsx';
-import { useWithRemoved } from '../../editing/forms/useWithRemoved.ts';
+import { useRemoved } from '../../editing/forms/useRemoved.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { MuffeCassetteChoice } from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
@@ -22,7 +22,7 @@ export function MuffeChecklistBlock(props: BlockProps) {
   const { object, snapshot, stored, remaining } = work;
   const { t } = useTexts();
   const checks = listChecklist(object, snapshot, true);
-  const cables = useWithRemoved(remaining.cables, ({ id }) => id);
+  const removed = useRemoved(object.id, remaining.cables, ({ id }) => id);
 
   async function saveLength(save: CableLengthSave<PackageCableEnd>) {
     for (const request of lengthRequests(save)) await writes.queueFromDialog(request);
@@ -34,7 +34,7 @@ export function MuffeChecklistBlock(props: BlockProps) {
         <h2>{t('installationChecklist')}</h2>
         <FieldChecks {...props} checks={checks} />
         <MuffeCableLengthBar
-          rows={listLengthRows(object.id, cables)}
+          rows={listLengthRows(object.id, [...remaining.cables, ...removed])}
           drums={stored.cableDrums ?? []}
           disabled={isBusy}
           onSave={saveLength}

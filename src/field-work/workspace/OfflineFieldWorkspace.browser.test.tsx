@@ -309,6 +309,39 @@ describe('when the office removes a cable or splice, the crew can still save', (
   });
 });
 
+test('a comment is never about work at the other end of the cable, or about another splice of a replaced plan', async () => {
+  const splices = ['old', 'new'].map((name) => testAssignment(name, { sourceCable: 'HK 1' }));
+  const cable = testCable('HK 1', { muffeAId: testId('M1'), muffeBId: testId('M2') });
+  const holdWith = (assignments: WorkAssignment[]) =>
+    testPackage(
+      [
+        [testObject('M1', { kind: 'Muffe', assignments }), {}],
+        [testObject('M2', { kind: 'Muffe' }), {}],
+      ],
+      { user: CREW, cables: [cable] },
+    );
+  const { layer, device, close } = await openScreen(
+    { projectId: PROJECT_ID, cableId: cable.id },
+    { prepare: (real) => real.putRecord('package', PROJECT_ID, holdWith(splices.slice(0, 1))) },
+  );
+  device.isOnline = false;
+  const scope = page.getByRole('combobox', { name: 'Kommentare' });
+  const splice = scope.getByRole('option', { name: 'HK 1' });
+  await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).fill('Deckel klemmt');
+  await layer.putRecord('package', PROJECT_ID, holdWith(splices.slice(1)));
+  layer.events.dispatchEvent(new Event('nrv:offline-change'));
+  await expect.element(splice).toHaveValue(`assignmentId:${splices[1]?.id}`);
+
+  await scope.selectOptions(`assignmentId:${splices[1]?.id}`);
+  await page.getByRole('button', { name: 'M2' }).click();
+  await expect.element(scope).toHaveValue('');
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
+  await expect
+    .poll(async () => (await layer.listOperations()).map(({ wire }) => [wire.objectId, wire.payload]))
+    .toEqual([[testId('M2'), { text: 'Deckel klemmt' }]]);
+  close();
+});
+
 test('says on the device screen that a selected project is in the trash', async () => {
   const { close } = await openScreen(undefined, {
     address: `/offline?project=${PROJECT_ID}`,

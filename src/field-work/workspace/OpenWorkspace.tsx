@@ -45,10 +45,10 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
   const place = { ...ids, objectId: placeId };
   const present = useObjectWork(isOpen ? stored : undefined, operations, place);
   // The office may remove the work, for example with a new splice plan. What the crew has begun there must stay.
-  const begunWith = useHeldWhileDirty(stored, pathname);
+  const begunWith = useHeldWhileDirty(stored, [projectId, ...Object.values(ids)].join());
   const removed = useObjectWork(present ? undefined : begunWith, operations, place);
   const work = present ?? removed;
-  const writes = useFieldWrites(stored, begunWith, actions.runFieldWrite);
+  const writes = useFieldWrites(stored, actions.runFieldWrite, begunWith);
   const blocked = isDeleted && <p role="alert">{t('trash.offlineBlocked')}</p>;
   if (isClosed) return blocked;
   if (!work && !isRead && errorCode === undefined) return <LoadingState />;

@@ -14,8 +14,8 @@ import { fieldErrorCode } from './fieldErrorCode.ts';
  */
 export function useFieldWrites(
   stored: StoredPackage | undefined,
-  begunWith: StoredPackage | undefined,
   runFieldWrite: (write: () => Promise<unknown>) => Promise<void>,
+  begunWith: StoredPackage | undefined,
 ): FieldWrites {
   const layer = useOfflineLayer();
   return useMemo(() => {
@@ -52,5 +52,5 @@ export function useFieldWrites(
         }
       },
     };
-  }, [layer, stored, begunWith, runFieldWrite]);
+  }, [layer, stored, runFieldWrite, begunWith]);
 }

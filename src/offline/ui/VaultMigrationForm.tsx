@@ -12,7 +12,7 @@ interface Props {
 }
 
 /** Asks for the pass phrase with which older builds protected the device's data, and migrates the data. */
-export function VaultMigrationForm({ userId, onDone = () => {} }: Props) {
+export function VaultMigrationForm({ userId, onDone }: Props) {
   const { t, tFirst } = useTexts();
   const layer = useOfflineLayer();
   const [passPhrase, setPassPhrase] = useState('');
@@ -27,7 +27,7 @@ export function VaultMigrationForm({ userId, onDone = () => {} }: Props) {
       await layer.migrateLegacyVault(userId, passPhrase, await readServerUser(userId));
       setPassPhrase('');
       layer.deviceBootstrap.retry();
-      onDone();
+      onDone?.();
     } catch (error) {
       setErrorCode((error instanceof Error && error.message) || 'OFFLINE_UNLOCK_FAILED');
     } finally {
