@@ -4,6 +4,7 @@ import type { PhotoScope } from '../core/contracts/photos.ts';
 import { useHeldWhileDirty } from '../editing/forms/useHeldWhileDirty.ts';
 import { useRemoved } from '../editing/forms/useRemoved.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
+import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import type { Draft, PhotoDrafts } from './createPhotoDrafts.ts';
 import { PhotoComposer } from './PhotoComposer.tsx';
@@ -27,8 +28,7 @@ export function PhotoDraft({ draft, drafts, target, userId, context, initialScop
   const { t } = useTexts();
   const settings = usePhotoSettings(userId, context.policy);
   const removed = useRemoved(target.objectId, context.scopes, ({ scope }) => canonicalJson(scope));
-  const { packages } = useOfflineData();
-  const stored = packages.find(({ project }) => project.id === target.projectId);
+  const stored = findStoredPackage(useOfflineData(), target.projectId);
   const begunWith = useHeldWhileDirty(stored, useLocation().pathname);
   const requested = draft.work && findRequestedScope(draft.work, [...context.scopes, ...removed]);
   if (draft.work && !requested) return <p role="alert">{t('photos.prepareOffline')}</p>;

@@ -147,7 +147,8 @@ function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[]
   const { text } = draft;
   const asked = findScope(choices, new URLSearchParams(search).get('scope'));
   const preset = asked ?? (text === '' ? ownScope : draft.scope);
-  // Input restored after the end of a session may have a scope that a plan change has removed since.
+  // The object at the other end of a cable lacks the chosen scope. Input that is restored after the end of a session may
+  // have a scope that a plan change has removed since.
   const scope = findScope(choices, draft.address === address ? draft.scope : preset) ?? '';
   return {
     text,

@@ -309,7 +309,7 @@ describe('when the office removes a cable or splice, the crew can still save', (
   });
 });
 
-test('a comment is never about work at the other end of the cable, or about another splice of a replaced plan', async () => {
+test('offers only current splices for a comment, and forgets the choice at the other end of the cable', async () => {
   const splices = ['old', 'new'].map((name) => testAssignment(name, { sourceCable: 'HK 1' }));
   const cable = testCable('HK 1', { muffeAId: testId('M1'), muffeBId: testId('M2') });
   const holdWith = (assignments: WorkAssignment[]) =>
