@@ -65,6 +65,35 @@ it.each([
   expect(project.name).toBe(stored);
 });
 
+it.each([
+  ['none fails', 'answered', 'abcd'],
+  ['one is refused', 'refused', 'acd'],
+  ['the answer to one is lost', 'lost', 'abcd'],
+])('saves quick changes to several parts of a record without a conflict if %s', async (_, fate, expected) => {
+  let saved = '';
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, init) => {
+    const part = String(address).at(-1);
+    if (part === 'b' && fate === 'refused') {
+      return Response.json({ code: 'VALIDATION_ERROR' }, { status: 400 });
+    }
+    const { version } = JSON.parse(String(init?.body));
+    if (version !== 4 + saved.length) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    saved += part;
+    if (part === 'b' && fate === 'lost') throw new TypeError('Failed to fetch');
+    return Response.json({});
+  });
+  const cache = new QueryClient();
+  const change = (part: string, required: boolean) => {
+    const search = async () => async () => (saved.includes(part) ? {} : undefined);
+    const body = { required, version: 4 };
+    const versionOf = apiPath`/plans/p`;
+    return serverWrite<Content>('PATCH', apiPath`/parts/${part}`, body, search, { versionOf });
+  };
+  const changes = [change('a', false), change('b', false), change('c', false), change('d', true)];
+  await Promise.allSettled(changes.map((write) => settleOnce(cache, write)));
+  expect(saved).toBe(expected);
+});
+
 it('doesn’t send a change that waits for an earlier one if another user signs in meanwhile', async () => {
   const cache = new QueryClient();
   const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });

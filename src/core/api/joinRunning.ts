@@ -9,6 +9,11 @@ interface RunningWrite {
   readonly answer: Promise<unknown>;
   /** The last write that waits for this answer. */
   asked: ServerWrite;
+  /**
+   * Resolves once the write has ended, with the last one that the server has stored: the write itself or, if it has
+   * failed, one that it had waited for.
+   */
+  readonly stored: Promise<ServerWrite | undefined>;
 }
 
 const runningWrites = new WeakMap<QueryClient, Map<string, RunningWrite>>();
@@ -24,20 +29,25 @@ export function joinRunning(cache: QueryClient, write: ServerWrite, run: Run): P
   const { all, place, content } = locate(cache, write);
   const last = all.get(place);
   if (write.changesNothing || !last) return trackRunning(cache, write, run(write));
-  if (last.content !== content) return trackRunning(cache, write, runAfter(cache, last, write, run));
+  if (last.content !== content) return trackRunning(cache, write, runAfter(cache, last, write, run), last);
   joinedWrites.add(last.asked);
   last.asked = write;
   return last.answer;
 }
 
-/** Counts a write as running until `answer` is settled. */
+/** Counts a write as running until `answer` is settled. `earlier` is the write after which it runs. */
 export function trackRunning(
   cache: QueryClient,
   write: ServerWrite,
   answer: Promise<unknown>,
+  earlier?: RunningWrite,
 ): Promise<unknown> {
   const { all, place, content } = locate(cache, write);
-  const own = { content, answer, asked: write };
+  const stored = answer.then(
+    () => write,
+    () => earlier?.stored,
+  );
+  const own = { content, answer, asked: write, stored };
   all.set(place, own);
   const forget = () => all.get(place) === own && all.delete(place);
   answer.then(forget, forget);
@@ -45,25 +55,31 @@ export function trackRunning(
 }
 
 /**
- * Runs a change after the user's earlier change at the same path. Otherwise, the earlier one might arrive last, or
+ * Runs a change after the user's earlier change of the same record. Otherwise, the earlier one might arrive last, or
  * the server would report a conflict with the user's own change.
  */
 async function runAfter(
   cache: QueryClient,
-  { answer, asked }: RunningWrite,
+  earlier: RunningWrite,
   write: ServerWrite,
   run: Run,
 ): Promise<unknown> {
-  // If several values differ, the form may not have shown the earlier change yet, and would revert it. The server
-  // then refuses one of the two because of its version.
-  if ('version' in write.body && countDifferences(write.body, asked.body) > 1) return run(write);
+  if (mayRevert(write, earlier.asked)) return run(write);
   const writerId = readUserId(cache);
-  const isStored = await answer.then(
-    () => true,
-    () => false,
-  );
+  const stored = await earlier.stored;
   if (readUserId(cache) !== writerId) throw new WriterGone();
-  return run(isStored ? continueFrom(cache, asked, write) : write);
+  return run(stored && !mayRevert(write, stored) ? continueFrom(cache, stored, write) : write);
+}
+
+/**
+ * Whether several values differ. The form may then not have shown the earlier change yet, and would revert it. The
+ * server refuses one of the two because of its version.
+ */
+function mayRevert({ body }: ServerWrite, earlier: ServerWrite): boolean {
+  const { version, ...values } = body;
+  return (
+    version !== undefined && countDifferences({ ...values, version: earlier.body.version }, earlier.body) > 1
+  );
 }
 
 /** Counts the values in which two bodies differ. Different lists count as many, since each entry may be a value. */
@@ -75,15 +91,15 @@ function countDifferences(one: unknown, other: unknown): number {
   return names.reduce((sum, name) => sum + countDifferences(Object(one)[name], Object(other)[name]), 0);
 }
 
-function locate(cache: QueryClient, { method, path, body }: ServerWrite) {
+function locate(cache: QueryClient, { method, path, body, versionOf }: ServerWrite) {
   const all = runningWrites.get(cache) ?? new Map<string, RunningWrite>();
   runningWrites.set(cache, all);
   // These identify a click, or a visit of the screen, and not what the user has entered.
   const { requestId, idempotencyKey, ...fields } = body;
-  const content = hashKey([method, fields]);
-  // Several creations at one path stand side by side. Of all other writes to a path, only the last one can be joined:
-  // a box that was checked, unchecked and checked again must end up checked.
-  const place = hashKey([readUserId(cache), path, method === 'POST' && content]);
+  const content = hashKey([method, path, fields]);
+  // Several creations at one path stand side by side. Of all other writes to a record, only the last one can be
+  // joined: a box that was checked, unchecked and checked again must end up checked.
+  const place = hashKey([readUserId(cache), versionOf, method === 'POST' && content]);
   return { all, place, content };
 }
 

@@ -13,12 +13,11 @@ const takenVersions = new WeakMap<QueryClient, Map<string, number>>();
 export async function sendWithVersionRetry(cache: QueryClient, write: ServerWrite): Promise<unknown> {
   const { version, requestId } = write.body;
   if (typeof version !== 'number') return sendWrite(write);
-  const taken = takenVersions.get(cache) ?? new Map<string, number>();
-  takenVersions.set(cache, taken);
-  const last = taken.get(write.versionOf);
+  const last = takenVersions.get(cache)?.get(write.versionOf);
   const send = async (sent: number) => {
-    const answer = await sendWrite({ ...write, body: { ...write.body, version: sent } });
-    taken.set(write.versionOf, sent);
+    const next = { ...write, body: { ...write.body, version: sent } };
+    const answer = await sendWrite(next);
+    noteTaken(cache, next);
     return answer;
   };
   try {
@@ -29,6 +28,13 @@ export async function sendWithVersionRetry(cache: QueryClient, write: ServerWrit
     if (!isCounted || !(error instanceof ApiError) || error.code !== 'STALE_WRITE') throw error;
     return send(last);
   }
+}
+
+/** Remembers the version of a write that the server has accepted. */
+export function noteTaken(cache: QueryClient, { versionOf, body: { version } }: ServerWrite): void {
+  if (typeof version !== 'number') return;
+  const taken = takenVersions.get(cache) ?? new Map<string, number>();
+  takenVersions.set(cache, taken.set(versionOf, version));
 }
 
 /** Returns the write with at least the version that the record has after `earlier`, the user's last save of it. */

@@ -18,7 +18,7 @@ import { isAnswerLost } from './isAnswerLost.ts';
 import { lateRecords } from './lateRecords.ts';
 import { readUserId } from './readUserId.ts';
 import { LONG_REQUEST_TIMEOUT_MS, REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
-import { sendWithVersionRetry } from './sendWithVersionRetry.ts';
+import { noteTaken, sendWithVersionRetry } from './sendWithVersionRetry.ts';
 import type { ServerWrite } from './serverWrite.ts';
 import { toNotSavedError } from './toNotSavedError.ts';
 import { watchForLate } from './watchForLate.ts';
@@ -112,7 +112,9 @@ export async function settleWrite(
       isSilent ||= wasWaitedFor || (search !== undefined && isWorkedOn(write, waitedMs));
       // Without a search, the write would be sent again, and the user would wait for minutes a second time.
       if (wasWaitedFor && takesLong(write) && !search) throw error;
-      return findOutcome(next, search && (() => asWriter(search)), error, send, isSilent);
+      const found = await findOutcome(next, search && (() => asWriter(search)), error, send, isSilent);
+      noteTaken(cache, next);
+      return found;
     }
   }
 

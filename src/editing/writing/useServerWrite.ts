@@ -54,26 +54,40 @@ interface Options {
   readonly send?: Send;
   /** Receives the answer before any data is refetched. */
   readonly onAnswer?: (answer: unknown, write: ServerWrite) => unknown;
+  /**
+   * Whether a record still lacks what a failed write would have changed. The failure then also stays when the user
+   * writes other records. For lists in which users change several records in quick succession.
+   */
+  readonly isStillOpen?: (failed: ServerWrite) => boolean;
+}
+
+interface Failure {
+  /** The failed write, for a retry. */
+  readonly write: ServerWrite;
+  readonly error: Error;
 }
 
 interface Outcome {
   readonly running: readonly ServerWrite[];
   readonly isDone: boolean;
-  readonly error: Error | null;
-  /** The write that has failed with `error`, for a retry. */
-  readonly variables: ServerWrite | undefined;
+  /** Screens show the last one. Lists that show errors at each record use `errorOf`. */
+  readonly failures: readonly Failure[];
 }
 
-const idle: Outcome = { running: [], isDone: false, error: null, variables: undefined };
+const idle: Outcome = { running: [], isDone: false, failures: [] };
 
 export type ServerWriting = ReturnType<typeof useServerWrite>;
 
 /**
  * Sends the writes of an online screen. A write ends once its outcome is known and the changed data has been
  * refetched, even if it was refused. Until then, a second click on the same write is ignored. Different writes run
- * side by side. A failure is visible while others are still running, and stays visible even if these succeed.
+ * side by side. A failure is visible while others are still running, and stays visible even if these succeed. Once
+ * none is running, the next write clears it, unless `isStillOpen` keeps it.
  */
-export function useServerWrite(changed: Changed, { name = changed, send, onAnswer }: Options = {}) {
+export function useServerWrite(
+  changed: Changed,
+  { name = changed, send, onAnswer, isStillOpen = () => false }: Options = {},
+) {
   const cache = useQueryClient();
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
@@ -118,7 +132,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
         return answer;
       },
       (error: Error) => {
-        end(write, (last) => ({ ...last, error, variables: write }));
+        end(write, (last) => ({ ...last, failures: [...last.failures, { write, error }] }));
         if (isShown.current) {
           if (isAnswerLost(error)) follow(write, callbacks);
         } else if (!write.changesNothing) {
@@ -132,11 +146,21 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   function begin(write: ServerWrite) {
-    setOutcome((last) => {
-      // A write to the same path repeats the failed one, or corrects it.
-      const isFailureKept = last.running.length > 0 && last.variables?.path !== write.path;
-      return { ...(isFailureKept ? last : idle), running: [...last.running, write] };
-    });
+    setOutcome(({ running, failures }) => ({
+      running: [...running, write],
+      isDone: false,
+      failures: failures.filter(
+        ({ write: failed }) => !isRepeatedBy(write, failed) && (running.length > 0 || isStillOpen(failed)),
+      ),
+    }));
+  }
+
+  /** Has no effect if the failure has been cleared in the meantime. */
+  function explain(write: ServerWrite, error: Error) {
+    setOutcome((last) => ({
+      ...last,
+      failures: last.failures.map((failure) => (failure.write === write ? { write, error } : failure)),
+    }));
   }
 
   async function sendAfterLast(write: ServerWrite): Promise<unknown> {
@@ -176,20 +200,20 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
         followed.current.delete(write.path);
         // A late preview is dropped, since the user may have requested something else in the meantime.
         if (changed === 'preview') {
-          return setOutcome((last) => (last.variables === write ? { ...idle, running: last.running } : last));
+          return setOutcome((last) => ({ ...last, failures: withoutFailure(last, write) }));
         }
         await finishLate(answer, write, callbacks);
       },
       onMissing(error: Error | undefined) {
         if (error) {
-          setOutcome((last) => (last.variables === write && last.error ? { ...last, error } : last));
+          explain(write, error);
           callbacks.onExplained?.(error);
         }
         void refreshAfterWrite(cache, changed, write.path, null);
       },
       onRefused(error: unknown) {
         followed.current.delete(write.path);
-        setOutcome((last) => (last.variables === write ? { ...last, error: error as Error } : last));
+        explain(write, error as Error);
         callbacks.onError?.(error);
       },
     };
@@ -200,9 +224,10 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   async function finishLate(answer: unknown, write: ServerWrite, callbacks: WriteCallbacks) {
     // Until the screen shows the result, another click must not send the write again.
     await trackRunning(cache, write, showFound(answer, write));
-    setOutcome((last) =>
-      last.variables === write ? { ...idle, running: last.running, isDone: true } : last,
-    );
+    setOutcome((last) => {
+      const failures = withoutFailure(last, write);
+      return failures.length < last.failures.length ? { ...last, failures, isDone: true } : last;
+    });
     if (!wasJoined(write)) tellSuccess(answer, callbacks, true);
   }
 
@@ -247,7 +272,11 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
         if (isShown.current || !wasJoined(write)) tellSuccess(answer, callbacks, false);
       } catch (error) {
         // Also shows errors that a callback throws, because the answer violates its contract.
-        setOutcome((now) => ({ ...now, error: error as Error }));
+        setOutcome((now) =>
+          now.failures.some((failure) => failure.error === error)
+            ? now
+            : { ...now, failures: [...now.failures, { write, error: error as Error }] },
+        );
         ifShown(() => callbacks.onError?.(error));
       }
     }
@@ -256,15 +285,17 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   const status = statusOf(outcome);
   // While `isThere` searches for the failed write, the user waits for the new one.
-  const isSearched = outcome.running.some((write) => write === outcome.variables);
+  const shown = outcome.failures.findLast(({ write }) => !outcome.running.includes(write));
   useOpenWrite(stageOf(status, changed));
   return {
     status,
     isPending: status === 'pending',
     isSuccess: status === 'success',
     /** Also set while other writes are running, since the user may leave the screen before they end. */
-    error: isSearched ? null : outcome.error,
-    variables: outcome.variables,
+    error: shown?.error ?? null,
+    variables: shown?.write,
+    /** The failure of the last write to this record, for lists that show it there. */
+    errorOf: (record: ApiPath) => outcome.failures.findLast(({ write }) => write.versionOf === record)?.error,
     /** Whether a write to this path is running. Lists use this, so that a slow write only blocks its own row. */
     isRunning: (path: ApiPath) => outcome.running.some((write) => write.path === path),
     mutate,
@@ -276,9 +307,24 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   };
 }
 
-function statusOf({ running, error, isDone }: Outcome): 'idle' | 'pending' | 'success' | 'error' {
+/**
+ * Whether a write repeats or corrects the failed one. Another write to the same record may also change different
+ * fields, or a different part of it.
+ */
+function isRepeatedBy(write: ServerWrite, { path, versionOf, body }: ServerWrite): boolean {
+  const { version, ...fields } = body;
+  const names = Object.keys(fields);
+  const isSamePlace = write.path === path || write.path === versionOf;
+  return isSamePlace && (names.length === 0 || names.some((name) => name in write.body));
+}
+
+function withoutFailure({ failures }: Outcome, write: ServerWrite): readonly Failure[] {
+  return failures.filter((failure) => failure.write !== write);
+}
+
+function statusOf({ running, failures, isDone }: Outcome): 'idle' | 'pending' | 'success' | 'error' {
   if (running.length > 0) return 'pending';
-  if (error) return 'error';
+  if (failures.length > 0) return 'error';
   return isDone ? 'success' : 'idle';
 }
 

@@ -25,6 +25,29 @@ it('keeps the page of directions while the user looks at an object', async () =>
   await expect.element(last).toBeVisible();
 });
 
+it('shows that a checkbox of a direction was refused until it is checked again, whatever else is saved there', async () => {
+  const direction = makeDirection(1);
+  const answers = [Response.json({ code: 'FORBIDDEN' }, { status: 403 }), {}, {}];
+  const muffe = { projectId, id: idOf(99), workCount: 1, connectionsConfirmed: false } as MuffeDetail;
+  renderWithServer(<MuffeDirections muffe={muffe} user={CREW} />, (to) => {
+    if (to.startsWith('PATCH')) return answers.shift();
+    const works = to.includes('/works') ? [direction] : [];
+    return { items: works, total: works.length, page: 1, pageSize: 25 };
+  });
+  const alert = page.getByRole('alert');
+  async function check(label: RegExp) {
+    const box = page.getByRole('checkbox', { name: label });
+    await box.click();
+    await expect.element(box).not.toHaveAttribute('aria-disabled');
+  }
+  await check(/^Vorbereitung/);
+  await expect.element(alert).toBeVisible();
+  await check(/angebracht$/);
+  await expect.element(alert).toBeVisible();
+  await check(/^Vorbereitung/);
+  await expect.element(alert).not.toBeInTheDocument();
+});
+
 function makeDirection(number: number) {
   const id = idOf(number);
   return {

@@ -44,7 +44,13 @@ export function SpliceTaskScreen({ user }: { readonly user: User }) {
             {task.sourceTube.rezizCount || '—'}F · {t('planning.status.APPROVED')}
           </small>
         </div>
-        <SpliceTaskWork projectId={projectId} task={task} user={user} query={query} />
+        <SpliceTaskWork
+          projectId={projectId}
+          task={task}
+          name={`${nameTask(task)} → ${nameTarget(task)}`}
+          user={user}
+          query={query}
+        />
         <QueryState query={query} />
       </section>
       <SpliceTaskLinks projectId={projectId} task={task} />

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { ApiError } from '../../core/api/ApiError.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { SpliceTaskWork } from './SpliceTaskWork.tsx';
@@ -11,7 +12,9 @@ const press = (name: string) => page.getByRole('button', { name });
 const query = { data: undefined, error: null, isFetching: false, refetch: async () => undefined };
 
 function work(progress?: Partial<SpliceTask['progress']>) {
-  return <SpliceTaskWork projectId="p" task={makeTask(progress)} user={worker} query={query} />;
+  return (
+    <SpliceTaskWork projectId="p" task={makeTask(progress)} name="C1 · HK-Bd 4" user={worker} query={query} />
+  );
 }
 
 it('keeps a typed comment when the splice is started, and sends it only once with the completion', async () => {
@@ -76,6 +79,24 @@ it('sends the typed text as a comment if a colleague has completed the splice fi
       body: { text: 'Rohr 3 geknickt', assignmentId: idOf(1) },
     },
   ]);
+});
+
+it('stores the typed text as a comment on the closure or POP if the splice’s plan was replaced', async () => {
+  const error = new ApiError(404, 'NOT_FOUND');
+  const { sent, show } = renderWithServer(work(), () => ({ items: [], total: 0, page: 1, pageSize: 25 }));
+  await comment.fill('Rohr 3 geknickt');
+  show(
+    <SpliceTaskWork
+      projectId="p"
+      task={makeTask()}
+      name="C1 · HK-Bd 4"
+      user={worker}
+      query={{ ...query, error }}
+    />,
+  );
+  await press('Kommentar hinzufügen').click();
+  const body = { text: 'C1 · HK-Bd 4: Rohr 3 geknickt', assignmentId: null };
+  await expect.poll(() => sent).toEqual([{ to: `POST /api/projects/p/pops/${idOf(3)}/comments`, body }]);
 });
 
 it('keeps a second comment that the user types while the outcome of the first is unknown', async () => {

@@ -44,3 +44,40 @@ it('shows the same name for a state on the card, in the filter and in the counts
     expect(height).toBeLessThan(30);
   }
 });
+
+it.each([
+  ['shows that a task was refused until the user has taken it, whatever else is saved', false],
+  ['forgets a refused task with the next change if a colleague has taken it', true],
+])('%s', async (_, isTaken) => {
+  const [first, second] = ['KVz 1', 'KVz 2'].map((name) => testObject(name, { assignmentVersion: 1 }));
+  let objects = [first, second];
+  const user = { id: 'crew', name: 'Jonas', role: 'EMPLOYEE' } as User;
+  const assignTo = (id: string, to: string) =>
+    objects.map((object) =>
+      object?.id === id ? { ...object, assignee: { id: to, name: to }, assignmentVersion: 2 } : object,
+    );
+  let isRefused = true;
+  renderWithServer(<WorkBoard projectId={PROJECT_ID} user={user} />, (to) => {
+    if (to.startsWith('PATCH') && isRefused) {
+      isRefused = false;
+      if (isTaken) objects = assignTo(`${first?.id}`, 'Oleg');
+      return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    }
+    const changed = objects.find((object) => to.startsWith('PATCH') && to.includes(`${object?.id}`));
+    if (changed) objects = assignTo(changed.id, 'Jonas');
+    if (to.endsWith('/people')) return [];
+    return { counts: {}, objects, total: 2, objectCounts: {}, activity: [], comments: [] };
+  });
+  const alert = page.getByRole('alert');
+  const card = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+  const take = (name: string) => card(name).getByRole('button', { name: 'Freie Aufgabe übernehmen' }).click();
+  await take('KVz 1');
+  await expect.element(alert).toBeVisible();
+  await take('KVz 2');
+  await expect.element(card('KVz 2')).toHaveTextContent('Jonas');
+  if (!isTaken) {
+    await expect.element(alert).toBeVisible();
+    await take('KVz 1');
+  }
+  await expect.element(alert).not.toBeInTheDocument();
+});
