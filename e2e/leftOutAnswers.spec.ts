@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { leaveOutEmpty } from '../server/leaveOutEmpty.ts';
 import { expect, signIn, test } from './fixtures.ts';
+import { fillAddress } from './screens.ts';
 import { importStep } from './uploadWorkbook.ts';
 
 const answers =
@@ -89,4 +90,52 @@ test('a list only skips its malformed record, and says so', {
   await page.goto('/home');
   await expect(main.getByRole('heading').first()).toBeVisible();
   await expect(main.getByText(/Hier fehlen Einträge/)).toHaveCount(0);
+});
+
+const codeNames =
+  /^(status|state|mode|code|color|cableColor|origin|type|allocation|role|spliceStatus|physicalType|splicingSource)$/;
+
+/** Replaces all codes in further answers, since the service may be newer than the client. */
+async function renameCodes(page: Page) {
+  await page.route(/\/api\/(projects|materials)\/(?!.*\/photos)/, async (route) => {
+    const response = await route.fetch();
+    const answer = JSON.parse(await response.text(), (name, value) =>
+      codeNames.test(name) && /^[A-Z_]{2,}$/.test(value) ? 'NEW_CODE' : value,
+    );
+    await route.fulfill({ response, json: answer });
+  });
+}
+
+test('the office can open every kind of object although its codes are unknown', {
+  tag: '@objects',
+}, async ({ page, server }) => {
+  await signIn(page, 'office');
+  await renameCodes(page);
+  for (const [address, shown] of [
+    ['./', 'KVz-Schränke'],
+    ['./kvz/*/checklist', 'Lindenallee 1'],
+    ['./muffen/M1/works', 'VK 1'],
+    ['./cables/Altkabel', 'Bd 4'],
+    ['./bundles/MRV', 'NEW_CODE'],
+    ['./pops/Aue/splice-plan', 'HK 1 Bahnhofstraße'],
+    ['/projects/Gartenstadt/technicalChanges?change=first', 'Kabel endet laut Aufmaß in M5'],
+  ] as const) {
+    await page.goto(fillAddress({ address }, server.store.records));
+    await expect(page.getByRole('main')).toContainText(shown);
+    await expectWholeScreen(page);
+    await expect(page.getByText(/Hier fehlen Einträge/)).toHaveCount(0);
+  }
+});
+
+test('a crew can read a checklist item with an unknown code, but not check it, online and from the device’s copy', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  await renameCodes(page);
+  await signIn(page, 'crew1');
+  const address = fillAddress({ address: './kvz/*/checklist' }, server.store.records);
+  const items = page.getByRole('main').getByRole('checkbox', { name: /Kabelmontage|NEW_CODE/ });
+  await page.goto(`${address}?onlineDetails=1`);
+  await expect(items.first()).toBeDisabled();
+  await page.goto(address);
+  await expect(items.first()).toBeDisabled();
 });

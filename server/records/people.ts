@@ -1,5 +1,5 @@
 import type { LanguageMode, UserRole } from '../../src/core/contracts/accounts.ts';
-import type { DrumStatus } from '../../src/core/contracts/materials.ts';
+import type { DrumStatus } from '../../src/core/contracts/enumerations.ts';
 import type { PhotoCaption } from '../../src/core/contracts/photos.ts';
 import type { CloudRecord } from './cloud.ts';
 import type { PhotoStorageRecord } from './photoStorage.ts';

@@ -14,6 +14,7 @@ import { RunButton } from '../core/ui/RunButton.tsx';
 import { SavingNote } from '../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../editing/writing/useFibreWrite.ts';
 import { type PlanKind, planPathOf } from '../splice-plans/planKinds.ts';
+import { wasApproved } from '../splice-plans/wasApproved.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
 import { PlanningErrorBanner } from './PlanningErrorBanner.tsx';
@@ -47,7 +48,7 @@ export function GuidedPlanApproval<Workspace extends MuffeWorkspace | PopWorkspa
     // `settleWrite` replaces it with the id of the earlier attempt.
     const input = { planId, version, requestId: crypto.randomUUID() };
     const search = searchAnswer(query, (now) =>
-      now.plan?.id === planId && now.plan.status !== 'DRAFT' ? now.plan : undefined,
+      now.plan?.id === planId && wasApproved(now.plan) ? now.plan : undefined,
     );
     write.mutate(
       serverWrite<WorkspaceApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input, search, {

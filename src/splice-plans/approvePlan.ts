@@ -4,6 +4,7 @@ import type { PlanApprovalInput } from '../core/contracts/splicePlans.ts';
 import type { SplicePlan } from './panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from './planKinds.ts';
 import { searchPlan } from './searchPlan.ts';
+import { wasApproved } from './wasApproved.ts';
 
 /** Approves a draft, which makes it the active plan. */
 export function approvePlan(
@@ -12,7 +13,7 @@ export function approvePlan(
   input: PlanApprovalInput,
 ): ServerWrite {
   const planPath = kind.planPath(projectId, id);
-  const isApproved = searchPlan(planQuery(kind, projectId, id), ({ status }) => status !== 'DRAFT');
+  const isApproved = searchPlan(planQuery(kind, projectId, id), wasApproved);
   return serverWrite<PlanApprovalInput>('POST', joinPaths(planPath, apiPath`/approve`), input, isApproved, {
     versionOf: planPath,
   });

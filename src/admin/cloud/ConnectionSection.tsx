@@ -2,6 +2,7 @@ import type { CloudConfig } from '../../core/contracts/cloudStorage.ts';
 import { CloudProvider } from '../../core/contracts/cloudStorage.ts';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { UnknownOption } from '../../core/ui/UnknownOption.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { readAuthMode } from './cloudFields.ts';
 import { FolderPreview } from './FolderPreview.tsx';
@@ -37,6 +38,7 @@ export function ConnectionSection({ form, config }: Props) {
                     {t(`cloudStorage.providers.${option}`)}
                   </option>
                 ))}
+                <UnknownOption value={provider} known={CloudProvider.options} />
               </select>
             </label>
             <div className="cloud-wide">

@@ -77,14 +77,14 @@ export function fillFields(settings: CloudSettings): CloudFields {
 }
 
 /**
- * Returns the account to which the typed secrets belong; undefined if none was typed. When the form loads a
- * colleague's settings, this account is kept, since the secrets don't fit another one.
+ * Returns the account to which the typed secrets belong; undefined if none was typed, or if the provider is unknown.
+ * When the form loads a colleague's settings, this account is kept, since the secrets don't fit another one.
  */
 export function accountOfSecrets(
   typed: Readonly<Record<keyof CloudFields, unknown>>,
 ): Partial<CloudFields> | undefined {
-  const fields = CloudFields.parse(typed);
-  if (Object.keys(keepFilled(splitOwnFields(fields).secret)).length === 0) return undefined;
+  const { data: fields } = CloudFields.safeParse(typed);
+  if (!fields || Object.keys(keepFilled(splitOwnFields(fields).secret)).length === 0) return undefined;
   const { provider, googleAuthMode, googleClientId, tenantId, onedriveClientId, webdavUrl, webdavUsername } =
     fields;
   switch (provider) {

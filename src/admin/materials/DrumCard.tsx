@@ -1,6 +1,7 @@
 import { Trash2, TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
-import type { CableDrum, DrumStatus, DrumUsage } from '../../core/contracts/materials.ts';
+import type { DrumStatus } from '../../core/contracts/enumerations.ts';
+import type { CableDrum, DrumUsage } from '../../core/contracts/materials.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
@@ -43,16 +44,17 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
           {about && <p className="soft">{about}</p>}
         </div>
         <div className="actions">
-          {status === 'ACTIVE' ? (
+          {status === 'ACTIVE' && (
             <RunButton disabled={isChanging} onClick={() => onStatus('EMPTY')}>
               {t('materials.markEmpty')}
             </RunButton>
-          ) : (
+          )}
+          {(status === 'EMPTY' || status === 'RETURNED') && (
             <RunButton disabled={isChanging} onClick={() => onStatus('ACTIVE')}>
               {t('materials.markActive')}
             </RunButton>
           )}
-          {isAdmin && status !== 'RETURNED' && (
+          {isAdmin && (status === 'ACTIVE' || status === 'EMPTY') && (
             <RunButton disabled={isChanging} onClick={() => onStatus('RETURNED')}>
               {t('materials.markReturned')}
             </RunButton>

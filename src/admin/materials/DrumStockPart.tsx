@@ -1,12 +1,8 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchChange } from '../../core/api/findWritten.ts';
+import { holds, searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import type {
-  CableDrum,
-  DrumStatus,
-  DrumStatusInput,
-  MaterialsSummary,
-} from '../../core/contracts/materials.ts';
+import type { DrumStatus } from '../../core/contracts/enumerations.ts';
+import type { CableDrum, DrumStatusInput, MaterialsSummary } from '../../core/contracts/materials.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
@@ -34,7 +30,10 @@ interface Props {
 
 export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount, newDrum }: Props) {
   const { t } = useTexts();
-  const change = useServerWrite('stock');
+  const change = useServerWrite('stock', {
+    isStillOpen: ({ path, body }) =>
+      stock.drums.some((drum) => drumPath(drum.id) === path && !holds(drum, body)),
+  });
   const removal = useStockRemoval<CableDrum>({
     query,
     rowsOf: ({ drums }) => drums,
@@ -49,6 +48,10 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
     stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount),
     `${rezizCount} ${stock.drums.length}`,
   );
+
+  // The list is still filtered after the last active drum with the chosen number is gone, so the number keeps a button.
+  const isChosenGone =
+    rezizCount !== undefined && !stock.byRezizCount.some((entry) => entry.rezizCount === rezizCount);
 
   function setStatus({ id, version }: CableDrum, status: DrumStatus) {
     const search = searchChange(query, ({ drums }) => drums.find((drum) => drum.id === id));
@@ -69,6 +72,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
                 value: String(entry.rezizCount),
                 label: `${entry.rezizCount}F (${formatMetres(entry.remainingMeters)})`,
               })),
+              ...(isChosenGone ? [{ value: String(rezizCount), label: `${rezizCount}F` }] : []),
             ]}
             value={String(rezizCount ?? 'all')}
             onChange={(chosen) => onRezizCount(chosen === 'all' ? undefined : Number(chosen))}
@@ -78,7 +82,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
       </div>
       <DrumForm newDrum={newDrum} />
       {change.error && (
-        <ScrollIntoView>
+        <ScrollIntoView key={change.variables?.path}>
           <ErrorAlert error={change.error} />
         </ScrollIntoView>
       )}

@@ -61,6 +61,22 @@ it('keeps a drum in place after the user has changed its state', async () => {
   await expect.element(page.getByRole('listitem').first()).toHaveTextContent('DR-1');
 });
 
+it('keeps the chosen number of fibres as a filter that can be switched off after its last active drum is gone', async () => {
+  const [first, second] = [drumOf('DR-1', { rezizCount: 24 }), drumOf('DR-2')];
+  const counts = { remainingMeters: 400, activeDrumCount: 1, usedMeters: 0 };
+  const stock = stockOf({ drums: [first, second], byRezizCount: [{ rezizCount: 24, ...counts }] });
+  showStock(stock, (to) => {
+    if (!to.startsWith('PATCH')) return undefined;
+    Object.assign(stock, { drums: [second, { ...first, status: 'EMPTY' }], byRezizCount: [] });
+    return {};
+  });
+  await button('24F (400 m)').click();
+  await button('Als leer markieren').click();
+  await expect.element(button('24F')).toHaveAttribute('aria-pressed', 'true');
+  await button('24F').click();
+  await expect.element(page.getByText('DR-2')).toBeVisible();
+});
+
 it('hides the message “saved” when the next action is refused', async () => {
   showStock(stockOf({ drums: [drumOf('DR-1')] }), (to) => {
     if (to.startsWith('POST')) return {};

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { looseOptional, stringOrEmpty } from './answerFields.ts';
+import { anyCode, looseOptional, stringOrEmpty } from './answerFields.ts';
 import type { Explanation } from './Explanation.ts';
 import { lineText, listOf, text, trimmedText, uuid, Version } from './fields.ts';
 import { lazySchema } from './lazySchema.ts';
@@ -16,8 +16,9 @@ export const User = lazySchema(() =>
     login: z.string(),
     email: z.string().nullable(),
     name: z.string(),
-    role: UserRole,
-    languageMode: LanguageMode,
+    /** A user with a role that this version doesn't know yet has an employee's rights. */
+    role: UserRole.catch('EMPLOYEE'),
+    languageMode: LanguageMode.catch('auto'),
     /** Whether the user still has a temporary password. */
     mustChangePassword: z.boolean(),
     organizationId: uuid,
@@ -35,13 +36,14 @@ export const Company = lazySchema(() => z.object({ id: uuid, name: z.string(), v
 export type Company = z.infer<typeof Company>;
 
 /** The fields of an account that other employees see. */
-export const Colleague = lazySchema(() => z.object({ name: z.string(), role: UserRole }));
+export const Colleague = lazySchema(() => z.object({ name: z.string(), role: anyCode<UserRole>() }));
 export type Colleague = z.infer<typeof Colleague>;
 export const ColleaguePage = lazySchema(() => listOf(Colleague));
 
 /** An account as an administrator sees it. */
 export const Employee = lazySchema(() =>
   User.extend({
+    role: anyCode<UserRole>(),
     blocked: z.boolean(),
     createdAt: z.string(),
     projectCount: z.number(),

@@ -58,7 +58,10 @@ export function partOrEmpty<Shape extends z.ZodRawShape>(shape: Shape) {
   return z.preprocess((part) => part ?? {}, z.object(shape));
 }
 
-/** A code that is only displayed. Codes that this version doesn't know yet are shown as they are. */
+/**
+ * A code from the server. This version may not know it yet, although its type says so: screens show an unknown code as
+ * it is, and allow nothing by it. A table with an entry for each known code may return undefined for it.
+ */
 export function anyCode<Known extends string>() {
   return z.custom<Known>((code) => typeof code === 'string');
 }

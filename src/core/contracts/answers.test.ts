@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { z } from 'zod';
 import { AuthSession } from './accounts.ts';
+import { Microduct } from './bundles.ts';
 import { CableAllocations, ListedCable } from './cables.ts';
 import { CloudJobAnswer, hasSucceeded } from './cloudStorage.ts';
 import { EvsOccupancy, ListedProposal, ProposalContext } from './documentPlanning.ts';
@@ -12,6 +13,7 @@ import { EntryComparison, ImportEntry } from './importEntries.ts';
 import { ConflictSet } from './importWorkbook.ts';
 import { MapObject } from './mapModel.ts';
 import { MaterialsSummary } from './materials.ts';
+import { MuffeCableWork } from './muffe.ts';
 import { AutoAssignPreview, ListedPop, MuffeWorkspace, PlacementPreview } from './networkPlanning.ts';
 import { PeriodReport } from './periodReport.ts';
 import { AllocationPreview } from './planning.ts';
@@ -141,6 +143,15 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { conflicts: [{ suggestedReserveStatus: null }] },
   ],
   [
+    'a duct in an unknown colour',
+    Microduct,
+    {
+      ...{ id, bundleId: id, projectId: id, number: 3, color: 'GOLD' },
+      ...{ identifier: null, diameter: 7, note: null, version: 0 },
+    },
+    { color: 'GOLD' },
+  ],
+  [
     'a document in an unknown state',
     ProjectDocument,
     { id: 'd', title: 'Plan', status: 'ARCHIVED' },
@@ -217,6 +228,18 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     AuthSession,
     { user: { ...crewUser, offlineVerifiedAt: null }, csrfToken: null },
     { user: { id: crewUser.id, offlineVerifiedAt: undefined }, csrfToken: '' },
+  ],
+  [
+    'a user with an unknown role and language',
+    AuthSession,
+    { user: { ...crewUser, role: 'PLANNER', languageMode: 'pl' }, csrfToken: '' },
+    { user: { role: 'EMPLOYEE', languageMode: 'auto' } },
+  ],
+  [
+    'a direction with an unknown issue, whose splices follow an unknown source',
+    MuffeCableWork.pick({ splicingSource: true, issues: true }),
+    { splicingSource: 'SURVEY', issues: [{ id, code: 'WET', active: true }] },
+    { splicingSource: 'PLAN', issues: [{ code: 'WET' }] },
   ],
   ['an upload with only its status', CloudJobAnswer, { job: { status: 'FAILED' } }, failedUpload],
   [

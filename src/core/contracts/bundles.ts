@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { anyCode } from './answerFields.ts';
 import type { Explanation } from './Explanation.ts';
 import { ColorCode, LocationType } from './enumerations.ts';
 import { lineText, note, uuid, Version } from './fields.ts';
@@ -15,7 +16,9 @@ export const MicroductBundle = z.object({
   version: Version,
   createdAt: z.string(),
   updatedAt: z.string(),
-  locations: z.array(z.object({ id: uuid, type: LocationType, objectId: uuid, label: z.string() })),
+  locations: z.array(
+    z.object({ id: uuid, type: anyCode<LocationType>(), objectId: uuid, label: z.string() }),
+  ),
 });
 export type MicroductBundle = z.infer<typeof MicroductBundle>;
 
@@ -24,7 +27,7 @@ export const Microduct = z.object({
   bundleId: uuid,
   projectId: uuid,
   number: z.number(),
-  color: ColorCode,
+  color: anyCode<ColorCode>(),
   identifier: z.string().nullable(),
   diameter: z.number(),
   note: z.string().nullable(),

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { anyCode, listOrEmpty, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { Microduct } from './bundles.ts';
 import type { Explanation } from './Explanation.ts';
-import { CableOrigin, CableSide, ColorCode, EndpointType, TubeAllocation } from './enumerations.ts';
+import { CableOrigin, CableSide, ColorCode, EndpointType, type TubeAllocation } from './enumerations.ts';
 import { hasChange, lineText, metreMarker, note, trimmedText, uuid, Version } from './fields.ts';
 
 /** Splice plans only work with tubes of twelve fibres. Each fills one position of an EVS. */
@@ -21,7 +21,7 @@ export const CableEnd = z.object({
   microductId: uuid.nullable(),
   microduct: Microduct.nullable(),
   bundle: z.object({ id: uuid, designation: z.string() }).nullable(),
-  endpoint: z.object({ id: uuid, type: EndpointType, label: z.string(), address: z.string() }),
+  endpoint: z.object({ id: uuid, type: anyCode<EndpointType>(), label: z.string(), address: z.string() }),
 });
 export type CableEnd = z.infer<typeof CableEnd>;
 
@@ -36,14 +36,14 @@ export const CableConnection = z.object({
   rezizCount: z.number().nullable(),
   fibersPerTube: z.number().nullable(),
   tubeCount: z.number().nullable(),
-  origin: CableOrigin,
+  origin: anyCode<CableOrigin>(),
   cableDesignation: z.string().nullable(),
   cableNote: z.string().nullable(),
   /** Computed from the markers at both ends. */
   calculatedLength: z.number().nullable(),
   ends: z.array(CableEnd),
   hasCompletedWork: z.boolean(),
-  cableColor: ColorCode.nullable().optional(),
+  cableColor: anyCode<ColorCode>().nullable().optional(),
   kvzPlanConfigured: z.boolean().optional(),
   /** Numbers of the tubes that are in use at the cabinet. */
   kvzActiveGroups: z.array(z.int()).optional(),
@@ -83,10 +83,10 @@ export const CableTube = z.object({
   number: z.number(),
   rezizCount: z.number(),
   designation: z.string().nullable(),
-  origin: CableOrigin,
+  origin: anyCode<CableOrigin>(),
   cableLabel: z.string().optional(),
   /** How the requested splice plan uses the tube. */
-  allocation: TubeAllocation.optional(),
+  allocation: anyCode<TubeAllocation>().optional(),
   reserveId: uuid.nullable().optional(),
 });
 export type CableTube = z.infer<typeof CableTube>;

@@ -53,7 +53,7 @@ const schedule = {
 
 export const CloudConfig = z.object({
   version: Version,
-  provider: CloudProvider,
+  provider: anyCode<CloudProvider>(),
   enabled: z.boolean(),
   companyFolderName: z.string().nullable(),
   organizationName: stringOrEmpty,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listOrEmpty, partOrEmpty } from './answerFields.ts';
+import { anyCode, listOrEmpty, partOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { listOf, reason, trimmedText, uuid, Version } from './fields.ts';
 import { HistoryEntry } from './history.ts';
@@ -119,13 +119,12 @@ export const ReportReviewInput = z.strictObject({ version: Version, note: z.stri
 export type ReportReviewInput = z.infer<typeof ReportReviewInput>;
 
 export const SPLICE_PROPOSAL_STATES = ['OPEN', 'RESOLVED', 'DISMISSED', 'SUPERSEDED'] as const;
-export const SpliceProposalState = z.enum(SPLICE_PROPOSAL_STATES);
-export type SpliceProposalState = z.infer<typeof SpliceProposalState>;
+export type SpliceProposalState = (typeof SPLICE_PROPOSAL_STATES)[number];
 
 /** A splice onto an EVS position that the source documents suggest. Users accept or dismiss it. */
 export const SpliceProposal = z.object({
   id: uuid,
-  state: SpliceProposalState,
+  state: anyCode<SpliceProposalState>(),
   sourceLabel: z.string(),
   evsNumber: z.number(),
   /** Null if the documents name only the EVS. */

@@ -90,6 +90,9 @@ export type PopPhysicalType = z.infer<typeof PopPhysicalType>;
 export const PositionCode = lazySchema(() => z.enum(['A', 'B']));
 export type PositionCode = z.infer<typeof PositionCode>;
 
+export const DrumStatus = lazySchema(() => z.enum(['ACTIVE', 'EMPTY', 'RETURNED']));
+export type DrumStatus = z.infer<typeof DrumStatus>;
+
 export const SplicingSource = lazySchema(() => z.enum(['PLAN', 'LEGACY']));
 export type SplicingSource = z.infer<typeof SplicingSource>;
 

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { stringOrEmpty } from './answerFields.ts';
+import { anyCode, stringOrEmpty } from './answerFields.ts';
 import { listOf, trimmedText, uuid, Version } from './fields.ts';
 import { ObjectReference } from './history.ts';
 
@@ -11,7 +11,7 @@ export type ErrorReportStatus = z.infer<typeof ErrorReportStatus>;
 export const ErrorReport = z.object({
   id: uuid,
   version: Version,
-  status: ErrorReportStatus,
+  status: anyCode<ErrorReportStatus>(),
   statusNote: z.string().nullish(),
   entityType: z.string(),
   object: ObjectReference,

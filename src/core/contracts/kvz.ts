@@ -1,6 +1,7 @@
 import { z } from 'zod';
+import { anyCode } from './answerFields.ts';
 import type { Explanation } from './Explanation.ts';
-import { ConstructionStatus, KvzChecklistCode, KvzIssueCode } from './enumerations.ts';
+import { type ConstructionStatus, KvzChecklistCode, type KvzIssueCode } from './enumerations.ts';
 import {
   coordinatesExplanation,
   hasBothOrNoCoordinates,
@@ -27,7 +28,7 @@ export const Kvz = z.object({
   /** In metres. */
   cableLength: z.number().nullable(),
   cableLabelInstalled: z.boolean(),
-  status: ConstructionStatus,
+  status: anyCode<ConstructionStatus>(),
   workCompleted: z.boolean(),
   /** In percent. */
   workProgress: z.number(),
@@ -54,11 +55,11 @@ export const KvzChecklistItem = z.object({
   updatedAt: z.string(),
   version: Version,
   updatedBy: person.nullable(),
-  item: z.object({ id: z.string(), code: KvzChecklistCode, translationKey: z.string() }),
+  item: z.object({ id: z.string(), code: anyCode<KvzChecklistCode>(), translationKey: z.string() }),
 });
 export type KvzChecklistItem = z.infer<typeof KvzChecklistItem>;
 
-export const KvzIssue = z.object({ id: z.string(), code: KvzIssueCode, active: z.boolean() });
+export const KvzIssue = z.object({ id: z.string(), code: anyCode<KvzIssueCode>(), active: z.boolean() });
 export type KvzIssue = z.infer<typeof KvzIssue>;
 
 export const KvzDetail = Kvz.extend({ checklist: z.array(KvzChecklistItem), issues: z.array(KvzIssue) });
@@ -72,7 +73,7 @@ export const KvzComment = z.object({
   updatedAt: z.string(),
   author: person,
   /** Null for a comment on the whole cabinet. */
-  item: z.object({ code: KvzChecklistCode }).nullable(),
+  item: z.object({ code: anyCode<KvzChecklistCode>() }).nullable(),
 });
 export type KvzComment = z.infer<typeof KvzComment>;
 

@@ -1,13 +1,11 @@
 import { z } from 'zod';
 import { flagOrFalse, listOrEmpty, shownName, stringOrEmpty } from './answerFields.ts';
+import { DrumStatus } from './enumerations.ts';
 import { lineText, text, uuid, Version } from './fields.ts';
 import { PackageDrum } from './offlinePackage.ts';
 
 /** The fibre counts that the form for a new drum offers. */
 export const DRUM_REZIZ_COUNTS = [4, 6, 12, 24, 48, 72, 96, 144, 288, 576] as const;
-
-export const DrumStatus = PackageDrum.shape.status;
-export type DrumStatus = z.infer<typeof DrumStatus>;
 
 /** A section of cable that was laid from a drum. */
 export const DrumUsage = z.object({

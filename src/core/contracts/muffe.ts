@@ -1,10 +1,11 @@
 import { z } from 'zod';
+import { anyCode } from './answerFields.ts';
 import { CableConnection, lineIdentifier } from './cables.ts';
 import {
-  CableIssueCode,
+  type CableIssueCode,
   CableSide,
-  ConnectionType,
-  ConstructionStatus,
+  type ConnectionType,
+  type ConstructionStatus,
   EndpointType,
   MuffeChecklistCode,
   SplicingSource,
@@ -20,7 +21,7 @@ export const Muffe = z.object({
   schachtId: uuid,
   designation: z.string(),
   version: Version,
-  status: ConstructionStatus,
+  status: anyCode<ConstructionStatus>(),
   workCompleted: z.boolean(),
   /** In percent. */
   workProgress: z.number(),
@@ -46,7 +47,7 @@ export type Muffe = z.infer<typeof Muffe>;
 
 export const MuffeChecklistItem = z.object({
   id: uuid,
-  code: MuffeChecklistCode,
+  code: anyCode<MuffeChecklistCode>(),
   completed: z.boolean(),
   completedAt: z.string().nullable(),
   updatedAt: z.string(),
@@ -66,7 +67,7 @@ export type MuffeDetail = z.infer<typeof MuffeDetail>;
 
 export const ConnectionSummary = z.object({
   id: uuid,
-  type: ConnectionType,
+  type: anyCode<ConnectionType>(),
   lineIdentifier: z.string(),
   version: Version,
 });
@@ -74,7 +75,7 @@ export type ConnectionSummary = z.infer<typeof ConnectionSummary>;
 
 export const CableWorkIssue = z.object({
   id: uuid,
-  code: CableIssueCode,
+  code: anyCode<CableIssueCode>(),
   active: z.boolean(),
   side: CableSide.optional(),
 });
@@ -89,8 +90,11 @@ export const MuffeCableWork = z.object({
   prepared: z.boolean(),
   spliced: z.boolean(),
   legacySpliced: z.boolean(),
-  /** `PLAN`: `spliced` follows the splice plan. `LEGACY`: users set `spliced` by hand. */
-  splicingSource: SplicingSource,
+  /**
+   * `PLAN`: `spliced` follows the splice plan. `LEGACY`: users set `spliced` by hand. With a source that this version
+   * doesn't know yet, they can't.
+   */
+  splicingSource: SplicingSource.catch('PLAN'),
   physicalCable: CableConnection.nullable(),
   localEndSide: CableSide,
   /** The length recorded before the direction had a cable. */
@@ -106,7 +110,7 @@ export const MuffeCableWork = z.object({
   updatedBy: UserRef.nullable(),
   connection: ConnectionSummary,
   /** The object at the other end of the connection. */
-  target: z.object({ id: uuid, type: EndpointType, label: z.string(), address: z.string() }),
+  target: z.object({ id: uuid, type: anyCode<EndpointType>(), label: z.string(), address: z.string() }),
   issues: z.array(CableWorkIssue),
 });
 export type MuffeCableWork = z.infer<typeof MuffeCableWork>;
@@ -116,7 +120,7 @@ export const MuffeComment = z.object({
   id: uuid,
   muffeId: uuid,
   text: z.string(),
-  checklistCode: MuffeChecklistCode.nullable(),
+  checklistCode: anyCode<MuffeChecklistCode>().nullable(),
   workId: uuid.nullable(),
   assignmentId: uuid.nullable(),
   version: Version,

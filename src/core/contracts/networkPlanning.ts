@@ -10,7 +10,13 @@ import {
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
-import { CableSide, type ColorCode, EndpointType, PositionCode, SplicePlanStatus } from './enumerations.ts';
+import {
+  CableSide,
+  type ColorCode,
+  type EndpointType,
+  PositionCode,
+  type SplicePlanStatus,
+} from './enumerations.ts';
 import { lineText, note, reachedPoint, uuid, Version } from './fields.ts';
 
 const address = lineText(1, 500);
@@ -69,7 +75,12 @@ const cableLook = {
 const cableEnds = listOrEmpty(
   z.object({
     side: looseOptional(CableSide),
-    endpoint: z.object({ id: uuid, type: EndpointType, label: stringOrEmpty, address: stringOrEmpty }),
+    endpoint: z.object({
+      id: uuid,
+      type: anyCode<EndpointType>(),
+      label: stringOrEmpty,
+      address: stringOrEmpty,
+    }),
   }),
 ).transform((ends) => ends.map((end, index) => ({ ...end, side: end.side ?? (index === 0 ? 'A' : 'B') })));
 
@@ -121,7 +132,7 @@ const workspace = {
     .object({
       id: uuid,
       version: Version,
-      status: SplicePlanStatus,
+      status: anyCode<SplicePlanStatus>(),
       replacesPlanId: uuid.nullish(),
       technicalChangeId: uuid.nullish(),
     })
@@ -224,7 +235,7 @@ export const EvsOptionsWindow = z.object({
   options: z.array(
     z.object({
       number: z.number(),
-      state: anyCode<'NEW' | 'EXISTING' | 'UNAVAILABLE'>(),
+      state: z.enum(['NEW', 'EXISTING', 'UNAVAILABLE']).catch('UNAVAILABLE'),
       freeCount: numberOrZero,
       occupiedCount: numberOrZero,
       slots: listOrEmpty(NumberedEvsPosition),
@@ -268,7 +279,7 @@ export const GROUP_STATES = ['UNASSIGNED', 'SPLICE', 'RESERVE', 'NOT_APPLICABLE'
 /** How the approved plan of a closure or POP uses the tubes of a cable. */
 export const CableDistribution = z.object({
   cable: z.object({ label: stringOrEmpty, kvzId: reachedPoint, popId: reachedPoint }),
-  plan: z.object({ status: SplicePlanStatus }).nullish(),
+  plan: z.object({ status: anyCode<SplicePlanStatus>() }).nullish(),
   /** Whether the cable ends at this closure or POP. */
   connected: flagOrFalse,
   topologyConfirmed: flagOrFalse,

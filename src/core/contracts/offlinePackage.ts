@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { anyCode } from './answerFields.ts';
-import { type ColorCode, type ConstructionStatus, PopPhysicalType } from './enumerations.ts';
+import type { ColorCode, ConstructionStatus, DrumStatus, PopPhysicalType } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
 import { lazySchema } from './lazySchema.ts';
@@ -91,7 +91,7 @@ export const SnapshotData = lazySchema(() =>
     labelVersion: Version.optional(),
     spliceReady: z.boolean().optional(),
     housingType: z.string().nullish(),
-    physicalType: PopPhysicalType.optional(),
+    physicalType: anyCode<PopPhysicalType>().optional(),
     installationCompleted: z.boolean().optional(),
     installationVersion: Version.optional(),
     designation: z.string().nullish(),
@@ -167,7 +167,7 @@ export const PackageDrum = lazySchema(() =>
     id: uuid,
     drumNumber: z.string(),
     rezizCount: z.number(),
-    status: z.enum(['ACTIVE', 'EMPTY', 'RETURNED']),
+    status: anyCode<DrumStatus>(),
     remainingMeters: z.number(),
   }),
 );

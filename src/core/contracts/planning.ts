@@ -8,15 +8,15 @@ import {
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
-import { SpliceProposalState } from './editing.ts';
-import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
+import type { SpliceProposalState } from './editing.ts';
+import { PlanCableRole, PositionCode, type SplicePlanStatus } from './enumerations.ts';
 import { note, pageOf, reachedPoint, reason, trimmedText, uuid, Version } from './fields.ts';
 
 /** A revision of a splice plan, in the list of its closure or POP. */
 export const PlanRevision = z.object({
   id: uuid,
   revision: z.number(),
-  status: SplicePlanStatus,
+  status: anyCode<SplicePlanStatus>(),
   active: z.boolean(),
 });
 export type PlanRevision = z.infer<typeof PlanRevision>;
@@ -79,7 +79,7 @@ export type KvzReadyInput = z.infer<typeof KvzReadyInput>;
 
 /** The cables of a closure or POP with all their tubes, and how the plan uses them. */
 export const PlanningContext = z.object({
-  plan: z.object({ status: SplicePlanStatus, version: Version.default(0) }),
+  plan: z.object({ status: anyCode<SplicePlanStatus>(), version: Version.default(0) }),
   cables: listOrEmpty(
     z.object({
       id: uuid,
@@ -91,7 +91,7 @@ export const PlanningContext = z.object({
     }),
   ),
   /** Only contains the cables that the plan includes. */
-  roles: listOrEmpty(z.object({ connectionId: uuid, role: PlanCableRole.nullish() })),
+  roles: listOrEmpty(z.object({ connectionId: uuid, role: anyCode<PlanCableRole>().nullish() })),
   reserves: listOrEmpty(z.object({ tubeId: uuid })),
 });
 export type PlanningContext = z.infer<typeof PlanningContext>;
@@ -129,7 +129,7 @@ export const PairProposal = z.object({
   proposalKind: z.literal('PAIR'),
   sourceLabel: z.string(),
   targetLabel: z.string(),
-  state: SpliceProposalState,
+  state: anyCode<SpliceProposalState>(),
   conflicts: z.array(z.string()),
 });
 export type PairProposal = z.infer<typeof PairProposal>;

@@ -1,6 +1,7 @@
 import { z } from 'zod';
+import { anyCode } from './answerFields.ts';
 import { CableConnection } from './cables.ts';
-import { PopPhysicalType, PopSpliceStatus } from './enumerations.ts';
+import type { PopPhysicalType, PopSpliceStatus } from './enumerations.ts';
 import { lineText, listOf, note, trimmedText, UserRef, uuid, Version } from './fields.ts';
 
 /** A point of presence. */
@@ -8,7 +9,7 @@ export const Pop = z.object({
   id: uuid,
   projectId: uuid,
   designation: z.string(),
-  physicalType: PopPhysicalType.default('POP'),
+  physicalType: anyCode<PopPhysicalType>().default('POP'),
   address: z.string().nullable(),
   note: z.string().nullable(),
   version: z.number(),
@@ -38,7 +39,7 @@ export const PopDetail = Pop.extend({
   /** Number of cables at the POP that the active plan doesn't contain yet. */
   missingCables: z.number(),
   spliceComplete: z.boolean(),
-  spliceStatus: PopSpliceStatus,
+  spliceStatus: anyCode<PopSpliceStatus>(),
   cables: z.array(PopCableSummary),
 });
 export type PopDetail = z.infer<typeof PopDetail>;

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { User } from './accounts.ts';
+import { anyCode } from './answerFields.ts';
 import { ProjectStatus } from './enumerations.ts';
 import { lineText, listOf, note, pageOf, uuid, Version } from './fields.ts';
 import { lazySchema } from './lazySchema.ts';
@@ -10,7 +11,7 @@ export const Project = lazySchema(() =>
     name: z.string(),
     locality: z.string(),
     description: z.string().nullable(),
-    status: ProjectStatus,
+    status: anyCode<ProjectStatus>(),
     updatedAt: z.string(),
     createdAt: z.string(),
     version: z.int(),

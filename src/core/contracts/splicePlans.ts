@@ -1,6 +1,12 @@
 import { z } from 'zod';
+import { anyCode } from './answerFields.ts';
 import { CableConnection, CableTube } from './cables.ts';
-import { CompletionSource, PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
+import {
+  type CompletionSource,
+  type PlanCableRole,
+  PositionCode,
+  type SplicePlanStatus,
+} from './enumerations.ts';
 import { hasChange, note, pageOf, reason, text, trimmedText, UserRef, uuid, Version } from './fields.ts';
 import { Evs, PopCableSummary } from './pops.ts';
 
@@ -9,7 +15,7 @@ const planFields = {
   id: uuid,
   projectId: uuid,
   revision: z.number(),
-  status: SplicePlanStatus,
+  status: anyCode<SplicePlanStatus>(),
   /** Whether a user has reviewed all cables and the distribution of their tubes. */
   distributionConfirmed: z.boolean(),
   note: z.string().nullable(),
@@ -25,7 +31,7 @@ const planFields = {
 
 export const MuffePlanCable = z.object({
   connectionId: uuid,
-  role: PlanCableRole,
+  role: anyCode<PlanCableRole>(),
   cable: CableConnection,
   assigned: z.number(),
   reserved: z.number(),
@@ -69,7 +75,7 @@ export type CarrySource = z.infer<typeof CarrySource>;
 export const SpliceProgress = z.object({
   completed: z.boolean(),
   version: Version,
-  completionSource: CompletionSource.default('WORKER'),
+  completionSource: anyCode<CompletionSource>().default('WORKER'),
   carrySource: CarrySource.nullable().optional(),
   carriedFromId: z.string().nullable().optional(),
   carryConfirmedAt: z.string().nullable().optional(),

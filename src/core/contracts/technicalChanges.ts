@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import { EndpointType, PlanCableRole, SplicePlanStatus } from './enumerations.ts';
+import { anyCode } from './answerFields.ts';
+import { EndpointType, PlanCableRole, type SplicePlanStatus } from './enumerations.ts';
 import { lineText, reason, uuid, Version } from './fields.ts';
 
 export const TopologyMode = z.enum(['CORRECT', 'REPLACE']);
@@ -58,18 +59,19 @@ export const TopologyPreview = z.object({
 });
 export type TopologyPreview = z.infer<typeof TopologyPreview>;
 
-export const TechnicalChangeState = z.enum(['DRAFT', 'APPLIED', 'CANCELLED']);
-export type TechnicalChangeState = z.infer<typeof TechnicalChangeState>;
+export type TechnicalChangeState = 'DRAFT' | 'APPLIED' | 'CANCELLED';
 
 /** A new route of a cable, with draft revisions of all plans that it affects. */
 export const TechnicalChange = z.object({
   id: uuid,
   version: Version,
-  mode: TopologyMode,
-  state: TechnicalChangeState,
+  mode: anyCode<TopologyMode>(),
+  state: anyCode<TechnicalChangeState>(),
   reason: z.string(),
   connection: z.object({ cableDesignation: z.string().nullable(), lineIdentifier: z.string() }),
-  plans: z.array(z.object({ id: uuid, revision: z.number(), status: SplicePlanStatus, ...planOwner })),
+  plans: z.array(
+    z.object({ id: uuid, revision: z.number(), status: anyCode<SplicePlanStatus>(), ...planOwner }),
+  ),
 });
 export type TechnicalChange = z.infer<typeof TechnicalChange>;
 

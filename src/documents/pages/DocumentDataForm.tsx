@@ -6,6 +6,7 @@ import { DocumentInput, type ProjectDocument } from '../../core/contracts/docume
 import { DOCUMENT_STATES } from '../../core/contracts/enumerations.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { UnknownOption } from '../../core/ui/UnknownOption.tsx';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -80,6 +81,7 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
                 {t(`documents.statuses.${state}`)}
               </option>
             ))}
+            <UnknownOption value={form.values.status} known={DOCUMENT_STATES} />
           </select>
         </label>
       )}

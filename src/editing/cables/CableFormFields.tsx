@@ -3,6 +3,7 @@ import { CableOrigin } from '../../core/contracts/enumerations.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { UnknownOption } from '../../core/ui/UnknownOption.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { cableFormNumbers, startCableForm } from './cableForm.ts';
 
@@ -42,6 +43,7 @@ export function CableFormFields({ form }: { readonly form: CableForm }) {
               {t(`reziz.origins.${origin}`)}
             </option>
           ))}
+          <UnknownOption value={form.text('origin').value} known={CableOrigin.options} />
         </select>
       </label>
     ),

@@ -6,9 +6,9 @@ export type OfferedDrum = Pick<
   'id' | 'drumNumber' | 'rezizCount' | 'status' | 'remainingMeters'
 >;
 
-/** Whether a cable can be laid from the drum. True if the device doesn't know the drum's status. */
-export function isDrumInUse({ status }: Pick<PackageDrum, 'status'>): boolean {
-  return status !== 'EMPTY' && status !== 'RETURNED';
+/** Whether a cable can be laid from the drum. True if the device's copy of the drum has no status. */
+export function isDrumInUse({ status }: Partial<Pick<PackageDrum, 'status'>>): boolean {
+  return status === undefined || status === 'ACTIVE';
 }
 
 /**

@@ -162,7 +162,11 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
           onClick={() => askBefore(() => edit.open('technical'), edit.isUnsaved)}
           {...ariaDisabledWhile(isBusy)}
         >
-          {t(object.kind === 'SplicePlan' ? 'editing.editPlan' : 'editing.technical')}
+          {t(
+            object.kind === 'SplicePlan' || object.kind === 'SpliceAssignment'
+              ? 'editing.editPlan'
+              : 'editing.technical',
+          )}
         </button>
       )}
     </Modal>

@@ -4,6 +4,7 @@ import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { toOneLine } from '../../core/contracts/toOneLine.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
+import { UnknownOption } from '../../core/ui/UnknownOption.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { NumberField } from '../forms/NumberField.tsx';
 import { RemoteObjectPicker } from '../pickers/RemoteObjectPicker.tsx';
@@ -132,13 +133,19 @@ export function EditField(props: Props) {
     <label>
       {label}
       <select {...attributes} aria-invalid={isInvalid}>
-        <Options input={input} choices={choices} />
+        <Options input={input} value={text} choices={choices} />
       </select>
     </label>
   );
 }
 
-function Options({ input, choices = [] }: { readonly input: EditInput; readonly choices: Props['choices'] }) {
+interface OptionsProps {
+  readonly input: EditInput;
+  readonly value: string;
+  readonly choices: Props['choices'];
+}
+
+function Options({ input, value, choices = [] }: OptionsProps) {
   const { t, tFirst } = useTexts();
   if (input.type !== 'choice') {
     return (
@@ -160,6 +167,7 @@ function Options({ input, choices = [] }: { readonly input: EditInput; readonly 
           {tFirst([`reziz.colors.${option}`, `editing.values.${option}`]) ?? option}
         </option>
       ))}
+      <UnknownOption value={value} known={['', ...input.options]} />
     </>
   );
 }

@@ -32,7 +32,7 @@ interface Props extends FieldCheck, LastEntryState {
  * primitives and stable functions as props, so that checking one item doesn't rerender the others.
  */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
-  const { id, operationType, recordId, code, label, about, version } = props;
+  const { id, operationType, recordId, code, label, about, isReadOnly = false, version } = props;
   const { isFolded, onHold, isBusy, projectId, objectId, kind, queueFieldWrite, onComment } = props;
 
   const [stored, setStored] = useState<Pick<Props, 'completed' | 'isPending' | 'refusal'>>();
@@ -65,7 +65,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
             <input
               type="checkbox"
               checked={completed}
-              disabled={isBusy}
+              disabled={isBusy || isReadOnly}
               onChange={({ target }) => write(target.checked)}
             />
             <span>
@@ -74,7 +74,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
               <RecordBadge isPending={isPending} refusal={refusal} />
             </span>
           </label>
-          {photo && (
+          {photo && !isReadOnly && (
             <PhotoQuickAdd
               projectId={projectId}
               objectId={objectId}

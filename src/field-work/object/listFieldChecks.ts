@@ -1,3 +1,4 @@
+import { MuffeChecklistCode, OfflineKvzChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { OperationObjectType, OperationType } from '../../core/contracts/operations.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
@@ -29,6 +30,8 @@ export interface FieldCheck {
   /** Further text that helps the crew to identify the item. */
   readonly about?: string;
   readonly isDone: boolean;
+  /** Set for a checklist item that this version doesn't know yet: the contracts refuse its code. */
+  readonly isReadOnly?: boolean;
   readonly version: number;
 }
 
@@ -43,6 +46,7 @@ export function listChecklist(
 ): FieldCheck[] {
   const { checklist = [], cableLabelInstalled = false, labelVersion = 0 } = snapshot;
   const isKvz = object.kind === 'Kvz';
+  const knownCode = isKvz ? OfflineKvzChecklistCode : MuffeChecklistCode;
   const items = checklist.flatMap(({ item, code: ownCode, completed, version }): FieldCheck[] => {
     const code = item?.code ?? ownCode ?? '';
     if (isKvz && code === 'CASSETTES') return [];
@@ -53,6 +57,7 @@ export function listChecklist(
         code,
         label: translateFirst(labelKeys(object, snapshot, code, item?.translationKey)) ?? code,
         isDone: completed,
+        ...(!knownCode.safeParse(code).success && { isReadOnly: true }),
         version,
       },
     ];

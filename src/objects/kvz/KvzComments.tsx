@@ -36,7 +36,7 @@ export function KvzComments({ kvz, user }: Props) {
       user={user}
       scopes={scopes}
       askedScope={askedScope}
-      scopeOf={({ item }) => scopes.find(({ value }) => value === item?.code)}
+      scopeOf={({ item }) => (item ? { value: item.code, label: t(`checklist.${item.code}`) } : undefined)}
       path={path}
       comments={comments}
       page={page}

@@ -8,17 +8,19 @@ interface Props {
   readonly ticks: KvzTicks;
   readonly what: Tickable;
   readonly label: string;
+  readonly disabled?: boolean;
   /** Who checked the item. Replaced by a note while a change is being saved. */
   readonly children?: ReactNode;
 }
 
-export function KvzTick({ ticks, what, label, children }: Props) {
+export function KvzTick({ ticks, what, label, disabled, children }: Props) {
   const isSaving = ticks.isSaving(what);
   return (
     <label className="check">
       <input
         type="checkbox"
         checked={ticks.isTicked(what)}
+        disabled={disabled}
         onChange={({ target }) => ticks.tick(what, target.checked)}
         {...ariaDisabledWhile(isSaving)}
       />

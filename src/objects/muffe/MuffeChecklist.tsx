@@ -1,6 +1,7 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import type { MuffeChecklistItem, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -63,6 +64,7 @@ function ChecklistRow({ muffe, item, onChange }: RowProps) {
   const comment = useNavigateToComments('Muffe', muffe);
   const { code, completed, updatedBy, updatedAt } = item;
   const label = nameMuffeItem(muffe, code);
+  const isKnown = MuffeChecklistCode.safeParse(code).success;
   const path = joinPaths(muffePath(muffe), apiPath`/checklist/${code}`);
   const outcome = searchChange(muffeQuery(muffe), (now) => now.checklist.find(({ id }) => id === item.id));
   return (
@@ -71,21 +73,24 @@ function ChecklistRow({ muffe, item, onChange }: RowProps) {
         label={label}
         checked={completed}
         version={item.version}
+        disabled={!isKnown}
         createWrite={(completed, version) =>
           serverWrite<ChecklistItemInput>('PATCH', path, { completed, version }, outcome)
         }
         person={updatedBy}
         date={updatedAt}
       />
-      <PhotoQuickAdd
-        projectId={muffe.projectId}
-        objectId={muffe.id}
-        kind="Muffe"
-        type="MUFFE_CHECKLIST"
-        code={code}
-        label={label}
-        onComment={() => comment({ value: `checklist:${code}`, label })}
-      />
+      {isKnown && (
+        <PhotoQuickAdd
+          projectId={muffe.projectId}
+          objectId={muffe.id}
+          kind="Muffe"
+          type="MUFFE_CHECKLIST"
+          code={code}
+          label={label}
+          onComment={() => comment({ value: `checklist:${code}`, label })}
+        />
+      )}
     </li>
   );
 }

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { type Project, ProjectCreateInput } from '../../core/contracts/projects.ts';
+import { Project, ProjectCreateInput } from '../../core/contracts/projects.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { ProjectForm } from './ProjectForm.tsx';
 import { projectFixture } from './projectFixture.ts';
@@ -65,6 +65,20 @@ it('links to a project that was created although its answer was lost, instead of
   await expect.element(name).toHaveValue('Nord');
   expect(sent).toHaveLength(1);
   expect(onSaved).not.toHaveBeenCalled();
+});
+
+it('shows an unknown status, and never replaces it unasked', async () => {
+  const project = Project.parse({ ...projectFixture, status: 'PAUSED' });
+  const { sent } = renderWithServer(<ProjectForm project={project} onSaved={vi.fn()} />, () => project);
+  const status = page.getByLabelText('Status');
+  await expect.element(status).toHaveValue('PAUSED');
+  await name.fill('Nordstadt');
+  await save.click();
+  await expect.element(status).toBeInvalid();
+  expect(sent).toEqual([]);
+  await status.selectOptions('Archiviert');
+  await save.click();
+  await expect.poll(() => sent).toMatchObject([{ body: { name: 'Nordstadt', status: 'ARCHIVED' } }]);
 });
 
 function openForm() {

@@ -14,6 +14,7 @@ import {
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { UnknownOption } from '../../core/ui/UnknownOption.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -69,6 +70,7 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
           <select {...form.text('status')}>
             <option value="ACTIVE">{t('active')}</option>
             <option value="ARCHIVED">{t('archived')}</option>
+            <UnknownOption value={form.values.status} known={['ACTIVE', 'ARCHIVED']} />
           </select>
         </label>
       ) : (

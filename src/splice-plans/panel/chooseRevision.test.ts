@@ -1,9 +1,14 @@
 import { expect, it } from 'vitest';
+import { PlanRevision } from '../../core/contracts/planning.ts';
 import { canStartPlan, chooseRevision } from './chooseRevision.ts';
 
 const draft = { id: 'draft', status: 'DRAFT', active: false } as const;
 const active = { id: 'active', status: 'APPROVED', active: true } as const;
 const former = { id: 'former', status: 'SUPERSEDED', active: false } as const;
+const unknown = PlanRevision.pick({ status: true, active: true }).parse({
+  status: 'IN_REVIEW',
+  active: false,
+});
 
 it.each([
   ['the active revision', undefined, [draft, active, former], 'active'],
@@ -18,6 +23,7 @@ it.each([
   ['if there is no plan', 'ADMIN', 1, [], true],
   ['after the last plan was withdrawn', 'ADMIN', 1, [former], true],
   ['beside a draft', 'ADMIN', 1, [draft, former], false],
+  ['beside a plan in an unknown state', 'ADMIN', 1, [unknown, former], false],
   ['beside an active plan', 'ADMIN', 1, [active], false],
   ['on a later page, where a draft may be missing', 'ADMIN', 2, [former], false],
   ['before the list has loaded', 'ADMIN', 1, undefined, false],

@@ -1,5 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { PlanRevision } from '../../core/contracts/planning.ts';
+import { wasApproved } from '../wasApproved.ts';
 
 /** Returns the requested revision, or else the active one, or else the newest one on the page. */
 export function chooseRevision(
@@ -21,6 +22,6 @@ interface Start {
  * through a technical change.
  */
 export function canStartPlan({ role, page, revisions }: Start): boolean {
-  const isUnplanned = revisions?.every(({ status, active }) => !active && status !== 'DRAFT') ?? false;
+  const isUnplanned = revisions?.every((plan) => !plan.active && wasApproved(plan)) ?? false;
   return role === 'ADMIN' && page === 1 && isUnplanned;
 }

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import type { CableSide, EndpointType, PlanCableRole } from '../../../core/contracts/enumerations.ts';
 import { TopologyInput, type TopologyMode } from '../../../core/contracts/technicalChanges.ts';
+import { kindOfEnd } from '../../../editing/cables/kindOfEnd.ts';
 
 /** A new end of a cable. `id` is empty until the user selects an object of the chosen type. */
 export interface ChosenEnd {
@@ -26,7 +27,8 @@ export interface TopologyValues {
 export function startTopology({ ends }: Pick<CableConnection, 'ends'>, mode: TopologyMode): TopologyValues {
   const endAt = (side: CableSide): ChosenEnd => {
     const end = ends.find((candidate) => candidate.side === side);
-    return end
+    // If this version doesn't know the object's type yet, the user must select the end again.
+    return end && end.endpoint.type in kindOfEnd
       ? { type: end.endpoint.type, id: end.endpoint.id, microductId: end.microductId }
       : { type: 'MUFFE', id: '', microductId: null };
   };

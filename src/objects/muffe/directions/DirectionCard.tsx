@@ -5,12 +5,12 @@ import type { EndpointType } from '../../../core/contracts/enumerations.ts';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { formatMetres } from '../../../core/display/formatMetres.ts';
-import { objectPath } from '../../../core/display/objectPath.ts';
 import { focusParentOnUnmount } from '../../../core/ui/focusParentOnUnmount.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
 import { CableLabel } from '../../../editing/cables/CableLabel.tsx';
 import { useNavigateToComments } from '../../../editing/comments/useNavigateToComments.ts';
 import { useGuardedPart } from '../../../editing/forms/useGuardedPart.ts';
+import { objectRoute } from '../../../editing/objectRoute.ts';
 import { PhotoQuickAdd } from '../../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { DirectionOffice } from './DirectionOffice.tsx';
@@ -33,6 +33,7 @@ const kinds = {
   MUFFE: { kind: 'Muffe', label: 'network.muffe', Icon: CircleDot },
   POP: { kind: 'Pop', label: 'reziz.object.POP', Icon: Building2 },
 } as const satisfies Record<EndpointType, object>;
+type Kind = (typeof kinds)[EndpointType];
 
 /** One direction of a closure. Memoized, since a refetch returns the same record if nothing in it has changed. */
 export const DirectionCard = memo(function DirectionCard({ work, cableName, page, isAdmin }: Props) {
@@ -41,7 +42,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
   const comment = useNavigateToComments('Muffe', { projectId, id: muffeId });
   const office = useGuardedPart();
   const [isOfficeOpen, setIsOfficeOpen] = useState(false);
-  const { kind, label: kindLabel, Icon } = kinds[target.type];
+  const known: Kind | undefined = kinds[target.type];
   const targetText = nameTarget(target);
   const label = `${cableName} · ${targetText}`;
   const issues = listIssues(work.issues);
@@ -51,8 +52,8 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
       <div className="head">
         <div className="grow">
           <h3>
-            <Link to={objectPath(projectId, kind, target.id)}>
-              <Icon size={18} aria-label={t(kindLabel)} /> {targetText}
+            <Link to={objectRoute(projectId, { kind: known?.kind, id: target.id })}>
+              {known && <known.Icon size={18} aria-label={t(known.label)} />} {targetText}
             </Link>
           </h3>
           <p className="soft">

@@ -4,6 +4,7 @@ import { QueryState } from '../../../core/ui/QueryState.tsx';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { BackLink } from '../../../editing/BackLink.tsx';
 import { useProjectCables } from '../../../editing/cables/useProjectCables.ts';
+import { useHeldWhileDirty } from '../../../editing/forms/useHeldWhileDirty.ts';
 import { useShownRecord } from '../../../editing/useShownRecord.ts';
 import { technicalChangeQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -31,6 +32,8 @@ export function ChangeDetail({ projectId, changeId, changes }: Props) {
   const query = useQuery(technicalChangeQuery(projectId, changeId));
   const change = useShownRecord(query);
   const cables = useProjectCables(projectId, change !== undefined);
+  // If a colleague decides first, the reason and the error of the refused decision stay.
+  const isUndecided = useHeldWhileDirty(change?.state === 'DRAFT', changeId);
   return (
     <section className="change-detail">
       <div className="to-list">
@@ -40,7 +43,10 @@ export function ChangeDetail({ projectId, changeId, changes }: Props) {
         <div className="panel">
           <div className="heading">
             <h2>{t(`stage322.modes.${change.mode}`)}</h2>
-            <StatusBadge status={badgeOf[change.state]} label={t(`stage322.changeStates.${change.state}`)} />
+            <StatusBadge
+              status={badgeOf[change.state] ?? change.state}
+              label={t(`stage322.changeStates.${change.state}`)}
+            />
           </div>
           <p>
             <b>{nameChangedCable(change, [change, ...changes], cables)}</b>
@@ -51,7 +57,7 @@ export function ChangeDetail({ projectId, changeId, changes }: Props) {
             plans={change.plans}
             describe={({ status }) => t(`reziz.planStatuses.${status}`)}
           />
-          {change.state === 'DRAFT' && <ChangeDecision projectId={projectId} change={change} />}
+          {isUndecided && <ChangeDecision projectId={projectId} change={change} />}
         </div>
       )}
       <QueryState query={query} />

@@ -67,7 +67,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
           <h3 id={headingId}>
             <Link to={route}>{joinKind(kind, label)}</Link>
           </h3>
-          <StatusBadge status={badges[status]} label={statusText} />
+          <StatusBadge status={badges[status] ?? status} label={statusText} />
         </div>
         <small>
           {authorName} · {formatDateTime(createdAt, locale)}
