@@ -95,6 +95,33 @@ test('a card with several refused values links to those not entered again yet, a
   await openCards(0);
 });
 
+test('a drum chosen without a network doesn’t replace the office’s choice at a cable whose other end has moved', {
+  tag: '@field-work',
+}, async ({ page, context, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'VK 6 Mühlenweg');
+  await signIn(page, 'crew1');
+  await goOffline(page);
+  await page.goto(`/projects/${project.id}/cables/${cable.id}`);
+  await page.getByRole('button', { name: 'Bearbeiten' }).first().tap();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel(/^Endmarkierung/).fill('77');
+  const drum = dialog.getByTestId('cable-drum-select');
+  const others = await drum.getByRole('option').nth(2).getAttribute('value');
+  await drum.selectOption({ index: 1 });
+  await dialog.getByRole('button', { name: 'Speichern' }).tap();
+  await expect(dialog).toBeHidden();
+
+  const [start, end] = cable.ends;
+  start.point = { kind: 'Muffe', id: findDemoRecord(project.muffen, 'designation', 'M5').id };
+  start.version += 1;
+  cable.cableDrumId = others;
+  await context.setOffline(false);
+  await page.goto('/offline?screen=conflicts');
+  await expect(page.locator('.queue-item')).toHaveCount(1, { timeout: 60_000 });
+  expect([cable.cableDrumId, end.marker]).toEqual([others, null]);
+});
+
 /** Enters the start marker of a cable, and also chooses a drum if `withDrum` is set. Returns the drum's id. */
 async function enterReading(page: Page, path: string | undefined, value: string, withDrum = false) {
   if (path) await page.goto(path);

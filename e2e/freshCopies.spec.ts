@@ -89,6 +89,68 @@ test('what the office deletes or withdraws disappears from an open page and from
   await expect(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
 });
 
+test('a comment can be saved on the same page after the office has deleted and restored the project', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 2');
+  const alert = page.getByRole('main').getByRole('alert');
+  await page.clock.install();
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/kvz/${cabinet.id}/comments`);
+  await page.getByRole('textbox').fill('Deckel klemmt');
+  server.testControls.trashProject(project.id);
+  await page.clock.runFor(31_000);
+  await expect(alert).toContainText('Papierkorb');
+  server.testControls.restoreProject(project.id);
+  await page.clock.runFor(16_000);
+  await expect(alert).toHaveCount(0);
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
+  const listTexts = () => [...project.comments.values()].map(({ text }) => text);
+  await expect.poll(listTexts).toContain('Deckel klemmt');
+});
+
+test('what a crew has begun on the page of a cable isn’t stored at the cabinet to which the office moves the cable', {
+  tag: '@field-work @photos',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'VK 3 Lindenallee');
+  const cabinet = (number: string) => findDemoRecord(project.kvz, 'number', number);
+  const end = cable.ends[1];
+  await page.clock.install();
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/cables/${cable.id}`);
+  await page.getByRole('button', { name: 'Fotos anzeigen / hinzufügen' }).click();
+  await page.getByRole('button', { name: 'Foto hinzufügen' }).click();
+  const opening = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Foto aufnehmen' }).click();
+  const camera = await opening;
+
+  const moveTo = async (number: string) => {
+    end.point = { kind: 'Kvz', id: cabinet(number).id };
+    end.version += 1;
+    // The new name shows that the page has received the change.
+    cable.cableDesignation = `VK 3 ${number}`;
+    await page.clock.runFor(31_000);
+    await expect(page.locator('.cable-meter .name')).toContainText(`VK 3 ${number}`);
+  };
+  await moveTo('KVz 2');
+  await camera.setFiles('server/demo/photos/cabinet.jpg');
+  await page.getByRole('button', { name: 'Foto sicher speichern' }).click();
+  await expect.poll(() => [...project.photos.values()].at(-1)?.objectId).toBe(cabinet('KVz 3').id);
+
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel(/^Endmarkierung/).fill('623,5');
+  await moveTo('KVz 1');
+  await dialog.getByRole('button', { name: 'Speichern' }).click();
+  await expect(dialog.getByRole('alert')).toContainText('inzwischen geändert');
+  await expect(dialog.getByLabel(/^Endmarkierung/)).toHaveValue('623,5');
+  expect(end.marker).toBe(620);
+});
+
 test('what the office takes away from a list doesn’t come back on the phone without a network', {
   tag: '@offline',
 }, async ({ page, context, server }) => {

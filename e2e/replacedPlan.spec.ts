@@ -121,6 +121,9 @@ test('a photo and a comment begun on a splice’s own page survive a new plan, a
   await expect(comment).toHaveValue('Faser 7 kurz');
   await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).tap();
   await expect(comment).toBeHidden();
+  // The splice no longer exists, but its page still links to what was entered there.
+  await page.getByRole('link', { name: 'Noch nicht bestätigt: 2' }).tap();
+  await expect(page.getByText('Faser 7 kurz')).toBeInViewport();
 
   await page.goto('/offline?screen=conflicts');
   const tryAgain = page.getByRole('button', { name: 'Erneut versuchen' });

@@ -1,5 +1,5 @@
 import { Camera, Images } from 'lucide-react';
-import { useId, useRef, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { isAndroidShell } from '../core/platform/isAndroidShell.ts';
 import { takeShellPhoto } from '../core/platform/takeShellPhoto.ts';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
@@ -36,14 +36,23 @@ function PickerButton({
   const fileInput = useRef<HTMLInputElement>(null);
   const label = t(source === 'CAMERA' ? 'photos.camera' : 'photos.gallery');
   const Icon = source === 'CAMERA' ? Camera : Images;
-  const [isShellBusy, setIsShellBusy] = useState(false);
-  // Counts as unsaved input, so that the dialog about an update of the app doesn't open: the app returns to the
-  // foreground before the shell has the picture ready.
-  useDirtyFlag(`picking/${useId()}`, isShellBusy);
+  const [isPicking, setIsPicking] = useState(false);
+  // Counts as unsaved input, so that the picture arrives on the page where the user has started: no dialog about an
+  // update of the app opens, and the page doesn't change to another object. The app returns to the foreground before the
+  // picture is ready.
+  useDirtyFlag(`picking/${useId()}`, isPicking);
+  // Chrome and Edge only report a cancelled file dialog from version 113 on. Once the user touches the page again, the
+  // dialog is closed.
+  useEffect(() => {
+    if (!isPicking || isAndroidShell()) return;
+    const end = () => setIsPicking(false);
+    window.addEventListener('pointerdown', end);
+    return () => window.removeEventListener('pointerdown', end);
+  }, [isPicking]);
 
   async function pick() {
+    setIsPicking(true);
     if (!isAndroidShell()) return fileInput.current?.click();
-    setIsShellBusy(true);
     try {
       const file = await takeShellPhoto(source);
       if (file) onPick(selectPhoto(file, source));
@@ -52,7 +61,7 @@ function PickerButton({
       if (onFailure) onFailure(error);
       else fileInput.current?.click();
     } finally {
-      setIsShellBusy(false);
+      setIsPicking(false);
     }
   }
 
@@ -64,7 +73,9 @@ function PickerButton({
       const file = input.files?.[0];
       input.value = ''; // Otherwise, picking the same file again would fire no event.
       if (file) onPick(selectPhoto(file, source));
+      setIsPicking(false);
     };
+    input.oncancel = () => setIsPicking(false);
   }
 
   return (

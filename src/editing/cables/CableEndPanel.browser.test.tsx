@@ -1,35 +1,48 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { CableEnd } from '../../core/contracts/cables.ts';
-import { renderForTest } from '../../core/ui/renderForTest.ts';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeCable, makeEnd, projectId } from '../editingFixtures.ts';
 import { CableEndPanel } from './CableEndPanel.tsx';
 
 const marker = page.getByLabelText('Werksmarkierung (m)');
 const save = page.getByRole('button', { name: 'Speichern' });
+const reload = page.getByRole('button', { name: 'Aktuelle Daten laden' });
+const alert = page.getByRole('alert');
 
 it('keeps the input and its version when the cable is refetched', async () => {
-  const answer = vi.spyOn(window, 'fetch').mockImplementation(async () => refusal('STALE_WRITE'));
-  const show = renderForTest(panel(makeEnd({ version: 4, marker: 20 })));
+  const { sent, show } = open(makeEnd({ version: 4, marker: 20 }), () => refusal('STALE_WRITE'));
   await marker.fill('21,5');
   show(panel(makeEnd({ version: 5, marker: 19, physicalLabelInstalled: true })));
   await expect.element(marker).toHaveValue('21,5');
   await save.click();
-  await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
-  expect(sentBody(answer)).toEqual({
-    version: 4,
-    marker: 21.5,
-    markerIssue: null,
-    physicalLabelInstalled: false,
-  });
+  await reload.click();
+  const body = { version: 4, marker: 21.5, markerIssue: null, physicalLabelInstalled: false };
+  expect(sent.map((request) => request.body)).toEqual([body]);
   await expect.element(page.getByRole('checkbox')).toBeChecked();
   await expect.element(marker).toHaveValue('21,5');
 });
 
+it('refuses a typed marker if the office has moved the end, until the user has loaded the current data', async () => {
+  const end = makeEnd({ version: 4 });
+  const moved = { ...end, endpoint: { ...end.endpoint, id: projectId, label: 'M2' } };
+  const { sent, show } = open(end, () => ({}), moved);
+  await marker.fill('21,5');
+  // The page doesn't know yet that the end was moved.
+  await save.click();
+  await expect.element(alert).toHaveTextContent('inzwischen geändert');
+  show(panel(moved));
+  await expect.element(page.getByRole('heading', { name: 'M2' })).toBeVisible();
+  await expect.element(save).toBeDisabled();
+  await reload.click();
+  await expect.element(marker).toHaveValue('21,5');
+  expect(sent).toEqual([]);
+  await save.click();
+  await expect.poll(() => sent).toMatchObject([{ body: { version: 4, marker: 21.5 } }]);
+});
+
 it('shows the refetched record after its own save', async () => {
-  vi.spyOn(window, 'fetch').mockImplementation(async () => Response.json({}));
-  const show = renderForTest(panel(makeEnd({ version: 4, marker: 20 })));
+  const { show } = open(makeEnd({ version: 4, marker: 20 }), () => ({}));
   await marker.fill('');
   await save.click();
   await expect.element(page.getByText('Änderungen gespeichert.')).toBeVisible();
@@ -37,20 +50,17 @@ it('shows the refetched record after its own save', async () => {
   await expect.element(marker).toHaveValue('22');
 });
 
-const cache = new QueryClient();
+/** `stored` is the end that the server has. */
+function open(end: CableEnd, onSave: () => unknown, stored = end) {
+  return renderWithServer(panel(end), (to) =>
+    to.startsWith('GET') ? makeCable({ ends: [stored] }) : onSave(),
+  );
+}
 
 function panel(end: CableEnd) {
-  return (
-    <QueryClientProvider client={cache}>
-      <CableEndPanel projectId={projectId} cable={makeCable()} end={end} user={{ role: 'ADMIN' }} />
-    </QueryClientProvider>
-  );
+  return <CableEndPanel projectId={projectId} cable={makeCable()} end={end} user={{ role: 'EMPLOYEE' }} />;
 }
 
 function refusal(code: string) {
   return Response.json({ code }, { status: 409 });
-}
-
-function sentBody(fetch: { readonly mock: { readonly calls: readonly Parameters<typeof window.fetch>[] } }) {
-  return JSON.parse(String(fetch.mock.calls[0]?.[1]?.body));
 }

@@ -36,13 +36,14 @@ export function CableEndPanel({ projectId, cable, cableName, end, user }: Props)
     values: { marker, markerIssue: markerIssue ?? '', physicalLabelInstalled },
     numbers: { marker: MARKER_LIMITS },
     version: end.version,
+    place: end.endpoint.id,
     contract: CableEndInput,
     keptAs: `cable-end:${end.id}`,
     write,
     send: (input, then) => {
       const path = apiPath`/projects/${projectId}/cables/${cable.id}/ends/${end.side}`;
       const body = { ...input, markerIssue: input.markerIssue || null };
-      const outcome = searchCableEnd({ projectId, id: cable.id }, end.side);
+      const outcome = searchCableEnd({ projectId, id: cable.id }, end);
       write.mutate(serverWrite<CableEndInput>('PATCH', path, body, outcome), then);
     },
   });

@@ -68,6 +68,7 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
     values: readCableLength(cable),
     numbers: { markerA: MARKER_LIMITS, markerB: MARKER_LIMITS },
     version: 'none',
+    place: (['A', 'B'] as const).map((side) => cableEndBySide(cable, side)?.endpointId).join(),
     contract: CableLengthValues,
     keptAs: nameDraft(cable),
     write,
@@ -118,6 +119,9 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
           onChange={({ target }) => choose(target.value)}
           data-testid="muffe-cable-direction-select"
         >
+          {!current && (
+            <option value={cable.id}>{`${cable.directionLabel} · ${t('planningFlow.missingCable')}`}</option>
+          )}
           {rows.map((row) => (
             <option key={row.id} value={row.id}>
               {describeRow(row)}
@@ -152,7 +156,7 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
       />
       <p data-testid="muffe-cable-calculated-length">
         {t('materials.muffeCableLength.calculatedLength')}:{' '}
-        <b>{length === null ? t('notSpecified') : inMetres(length)}</b>
+        <b>{length === null ? t('meterNotSpecified') : inMetres(length)}</b>
       </p>
       <label>
         <input

@@ -142,7 +142,9 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
         continue;
       }
       const isDrumKnown = !carriesDrum || isKnownState({ drumId: storedDrumId }, entry.knownDrums);
-      if (!end || !isKnownState(stateOf(end), row.known) || !isDrumKnown) {
+      // If the office has moved the end to another object, the marker was read at the wrong place.
+      const isMoved = end?.endpointId !== row.end.endpointId;
+      if (!end || isMoved || !isKnownState(stateOf(end), row.known) || !isDrumKnown) {
         throw new ApiError(409, 'STALE_WRITE');
       }
       const typed = typedState(row);
@@ -215,7 +217,8 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
         </fieldset>
       ))}
       <p>
-        {t('reziz.calculatedLength')} · <b>{length === null ? t('notSpecified') : formatMetres(length)}</b>
+        {t('reziz.calculatedLength')} ·{' '}
+        <b>{length === null ? t('meterNotSpecified') : formatMetres(length)}</b>
       </p>
     </VersionedForm>
   );

@@ -112,13 +112,16 @@ it('closes once the record contains a save whose answer was lost', async () => {
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
-it('sends the current version if only the version has increased, but doesn’t replace a colleague’s marker', async () => {
+it.each([
+  ['replace a colleague’s marker', { marker: 119 }],
+  ['store the marker for another cabinet, to which the office has moved the end', { endpointId: 'kvz2' }],
+])('sends the current version if only the version has increased, but doesn’t %s', async (_name, change) => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
   const delivered = { ...endA, version: 5 };
   await markerA.fill('21');
   await markerB.fill('121');
-  show(<CableMeterField name="K1" ends={[delivered, { ...endB, marker: 119 }]} onSave={onSave} />);
+  show(<CableMeterField name="K1" ends={[delivered, { ...endB, ...change }]} onSave={onSave} />);
   await save.click();
   await expect.element(page.getByText('Die Daten wurden inzwischen geändert')).toBeVisible();
   expect(onSave.mock.calls).toEqual([[delivered, 21, false]]);

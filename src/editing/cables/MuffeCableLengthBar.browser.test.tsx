@@ -118,6 +118,20 @@ it('doesn’t replace a colleague’s newer marker', async () => {
   expect(onSave).not.toHaveBeenCalled();
 });
 
+it('only saves a marker at a cable that the office has moved once the user has seen where it leads now', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  const show = await open([filled], onSave);
+  await markerA.fill('21');
+  const moved = { ...filled, ends: filled.ends.map((end) => ({ ...end, endpointId: 'kvz2' })) };
+  show(<MuffeCableLengthBar rows={[moved]} drums={[]} onSave={onSave} />);
+  await expect.element(save).toBeDisabled();
+  await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
+  expect(onSave).not.toHaveBeenCalled();
+  await save.click();
+  await expect.element(notice).toBeVisible();
+  expect(onSave.mock.calls).toMatchObject([[{ markerA: 21 }]]);
+});
+
 it.each([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   [
@@ -173,6 +187,14 @@ it('asks before the typed markers are replaced by those of another cable', async
   await directions.selectOptions('Nord');
   await page.getByRole('button', { name: 'Änderungen verwerfen' }).click();
   await expect.element(markerA).toHaveValue('20');
+});
+
+it('keeps naming the removed cable beside the markers typed for it', async () => {
+  const show = await open([filled, empty], vi.fn());
+  await markerA.fill('3,5');
+  show(<MuffeCableLengthBar rows={[filled]} drums={[]} onSave={vi.fn()} />);
+  await expect.element(directions).toHaveDisplayValue('Süd · Kabel nicht mehr verfügbar');
+  await expect.element(markerA).toHaveValue('3,5');
 });
 
 it('changes to another cable without asking if only another part of the page has unsaved input', async () => {

@@ -16,7 +16,8 @@ export interface MeteredCableEnd {
   /** The user's description of what is wrong with the printed metre values. */
   readonly markerIssue?: string | null;
   readonly physicalLabelInstalled?: boolean | null;
-  /** Name of the object at this end. */
+  /** Id and name of the object at this end. */
+  readonly endpointId?: string | undefined;
   readonly endpointLabel?: string;
   /** Whether the user sees the cable from this end. Its marker is shown first. */
   readonly isNear?: boolean;
@@ -52,7 +53,12 @@ export function nameCableEnds<End extends MeteredCableEnd>(
 ): End[] {
   return ends.map((end) => {
     const endpoint = endpoints[end.side === 'A' ? 'A' : 'B'];
-    return { ...end, endpointLabel: nameEndpoint(endpoint), isNear: endpoint?.id === objectId };
+    return {
+      ...end,
+      endpointId: endpoint?.id,
+      endpointLabel: nameEndpoint(endpoint),
+      isNear: endpoint?.id === objectId,
+    };
   });
 }
 

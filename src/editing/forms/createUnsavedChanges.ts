@@ -2,6 +2,8 @@
 export interface UnsavedChanges {
   readonly report: (key: string, dirty: boolean) => void;
   readonly areThere: () => boolean;
+  /** Whether the form with this key contains unsaved input. */
+  readonly areIn: (key: string) => boolean;
   /** Discards all unsaved input, after the user has agreed to this. */
   readonly forget: () => void;
   /** Calls `step`, to which the user has agreed. Only discards the input of forms that this closes. */
@@ -31,6 +33,7 @@ export function createUnsavedChanges(): UnsavedChanges {
       tell();
     },
     areThere: () => dirtyKeys.size > 0,
+    areIn: (key) => dirtyKeys.has(key),
     forget() {
       const forgotten = [...dirtyKeys];
       dirtyKeys.clear();

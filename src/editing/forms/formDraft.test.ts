@@ -1,5 +1,14 @@
 import { expect, it } from 'vitest';
-import { beginAfterSave, changeDraft, followRecord, hasInput, isOutdated, markAsSent } from './formDraft.ts';
+import {
+  beginAfterSave,
+  changeDraft,
+  followRecord,
+  hasInput,
+  isMoved,
+  isOutdated,
+  markAsSent,
+  takeRecord,
+} from './formDraft.ts';
 
 const values = { marker: '20', label: true, drum: 'T1' };
 const opened = { values, version: 4 };
@@ -39,8 +48,20 @@ it('accepts new initial values of a new record, but doesn’t replace a changed 
   expect(isOutdated(change, { values: next, version: 'none' })).toBe(true);
 });
 
+it('keeps the input at its place if the record is moved, even if the version stays the same', () => {
+  const [here, there] = ['KVz 1', 'KVz 2'].map((place) => ({ ...opened, place }));
+  if (!here || !there) throw new Error();
+  const typed = changeDraft(undefined, here, { marker: '21' });
+  expect(followRecord(typed, there)).toBe(typed);
+  // The user has loaded the moved record, which is then moved again.
+  const continued = takeRecord(typed, there);
+  expect([isMoved(continued, there), isMoved(followRecord(continued, here), here)]).toEqual([false, true]);
+  const saved = changeDraft(beginAfterSave(values, here), here, { marker: '22' });
+  expect(isMoved(saved, here)).toBe(false);
+});
+
 it('continues from the record’s version after a save that didn’t increment it', () => {
-  const saved = beginAfterSave(values, 4);
+  const saved = beginAfterSave(values, opened);
   const typed = changeDraft(saved, opened, { marker: '21' });
   expect(followRecord(typed, opened)).toMatchObject({ base: { version: 4 }, typed: { marker: '21' } });
   const old = { values: { ...values, drum: 'T0' }, version: 4 };

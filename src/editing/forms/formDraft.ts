@@ -6,6 +6,8 @@ export interface RecordState<Values> {
   readonly values: Values;
   /** 'none' if the record has no version; undefined if the record doesn't exist yet. */
   readonly version: Version | 'none' | undefined;
+  /** Identifies the place to which the record belongs, if the office can move it. */
+  readonly place?: string | undefined;
 }
 
 /** What the user has changed in a form, with the record on which the changes are based. */
@@ -27,8 +29,9 @@ export interface FormDraft<Values> {
 export type MaybeDraft<Values> = FormDraft<Values> | undefined;
 
 /**
- * Bases the draft on the current record, unless a colleague has changed the values in the meantime. The draft then
- * keeps its old version, so that the server refuses it. Returns undefined if the record already contains the input.
+ * Bases the draft on the current record, unless a colleague has changed the values or moved the record. The draft then
+ * keeps its old base, so that the server or the form refuses it. Returns undefined if the record already contains the
+ * input.
  */
 export function followRecord<Values extends object>(
   draft: MaybeDraft<Values>,
@@ -58,14 +61,14 @@ export function markAsSent<Values extends object>(
 
 /**
  * Returns the draft for the time between a save and the next fetch of the record: the saved values, with the
- * version after `version`. Undefined if the record has no version.
+ * version after that of `base`. Undefined if the record has no version.
  */
 export function beginAfterSave<Values extends object>(
   values: Values,
-  version: RecordState<Values>['version'],
+  base: RecordState<Values>,
 ): MaybeDraft<Values> {
-  if (typeof version !== 'number') return undefined;
-  return { base: { values, version: version + 1 }, typed: {}, sent: [], isTouched: false };
+  if (typeof base.version !== 'number') return undefined;
+  return { base: { ...base, values, version: base.version + 1 }, typed: {}, sent: [], isTouched: false };
 }
 
 /**
@@ -118,12 +121,21 @@ export function hasInput<Values extends object>(draft: MaybeDraft<Values>): bool
   return draft !== undefined && !contains(draft.base.values, draft.typed);
 }
 
-/** Whether a colleague has changed the values since the user began to type. */
+/** Whether a colleague has changed the values or moved the record since the user began to type. */
 export function isOutdated<Values extends object>(
   draft: MaybeDraft<Values>,
   record: RecordState<Values>,
 ): boolean {
-  return draft?.isTouched === true && !isOlder(record, draft.base) && !isOwnState(draft, record);
+  if (!draft || isOlder(record, draft.base)) return false;
+  return isMoved(draft, record) || (draft.isTouched && !isOwnState(draft, record));
+}
+
+/** Whether the record now belongs to another place than the input. Its version may still be the same. */
+export function isMoved<Values extends object>(
+  draft: MaybeDraft<Values>,
+  record: RecordState<Values>,
+): boolean {
+  return hasInput(draft) && draft?.base.place !== record.place;
 }
 
 /**

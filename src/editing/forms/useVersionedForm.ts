@@ -14,6 +14,7 @@ import {
   differenceOf,
   followRecord,
   hasInput,
+  isMoved,
   isOutdated,
   type MaybeDraft,
   markAsSent,
@@ -101,6 +102,11 @@ interface Options<Values, Numbers, Body, Input> {
    * form creates a record.
    */
   readonly version?: Version | 'none' | undefined;
+  /**
+   * Identifies the object to which the input belongs, for records that the office can move, such as the end of a cable.
+   * Once the record was moved, nothing is sent until the user has loaded the current data.
+   */
+  readonly place?: string;
   /** The contract of the request body: the values, with numbers as numbers, and the version. */
   readonly contract: z.ZodType<Body, Input>;
   readonly write: FormWrite;
@@ -140,7 +146,7 @@ type TextInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 /**
  * Holds the values of a form, checks them with the contract, and marks invalid fields after the first attempt to
  * send. Sends the record's current version, or the old one if a colleague has changed the values, so that the
- * server refuses it. If the record has no version, nothing is sent after a colleague's change.
+ * server refuses it. Sends nothing if a colleague has changed a record without a version, or moved the record.
  */
 export function useVersionedForm<
   Values extends object,
@@ -156,20 +162,25 @@ export function useVersionedForm<
   const [created, setCreated] = useState<CreatedRecord>();
 
   const format: NumberFormat = { limits: { ...options.numbers }, locale };
-  const record = { values: typeFields<Values, Numbers>(options.values, format), version: options.version };
+  const record = {
+    values: typeFields<Values, Numbers>(options.values, format),
+    version: options.version,
+    place: options.place,
+  };
   const draft = followRecord(stored, record);
   useLayoutEffect(() => {
     setDraft((current) => (current === stored ? draft : current));
   }, [stored, draft, setDraft]);
 
-  const { values: baseValues, version } = draft?.base ?? record;
+  const base = draft?.base ?? record;
+  const { values: baseValues, version } = base;
   const values: Fields = { ...baseValues, ...draft?.typed };
   const latestValues = useRef(values);
   latestValues.current = values;
   const { isReadable, result } = check(values);
   const issues = wasSent && !result.success ? result.error.issues : [];
 
-  const isRefused = version === 'none' && isOutdated(draft, record);
+  const isRefused = isOutdated(draft, record) && (version === 'none' || isMoved(draft, record));
 
   const changeCount = useRef(0);
   function change(fields: Partial<Fields>) {
@@ -229,12 +240,12 @@ export function useVersionedForm<
           if (version === undefined) {
             return setCreated({ name: createdName, path: options.pathOfCreated?.(answer) });
           }
-          const next = changeDraft(beginAfterSave(saved, version), record, typedSince);
+          const next = changeDraft(beginAfterSave(saved, base), record, typedSince);
           return setDraft(markAsSent(next, saved));
         }
         // `onSaved` may leave the page, and the guard checks for unsaved changes synchronously.
         flushSync(() => {
-          setDraft(beginAfterSave(saved, version));
+          setDraft(beginAfterSave(saved, base));
           setWasSent(false);
         });
         onSaved?.(answer);

@@ -3,16 +3,16 @@ import { describeCableFromObject } from '../../core/display/cableLabelFromObject
 import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';
 import { nameCableEnds } from '../../editing/cables/cableEnds.ts';
-import { useRemoved } from '../../editing/forms/useRemoved.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { markerRequest } from './markerRequests.ts';
 import type { BlockProps } from './ObjectWork.ts';
+import { useRemovedCables } from './useRemovedCables.ts';
 
 /** The markers, labels and drums of all cables at the object, or only of the open cable. */
 export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onComment'>) {
   const { t } = useTexts();
   const { object, stored, cable, remaining } = work;
-  const removed = useRemoved(object.id, remaining.cables, ({ id }) => id);
+  const removed = useRemovedCables(work);
   const cables = [...remaining.cables, ...removed].filter(({ id }) => !cable || id === cable.id);
   return (
     <section className="panel" id="field-cables">
@@ -24,7 +24,11 @@ export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onCommen
           <CableMeterField<PackageCableEnd>
             key={id}
             name={nameCableBesideEnds(each, remaining.cables)}
-            about={describeCableFromObject(each, object.id)}
+            about={
+              work.cables.includes(each)
+                ? describeCableFromObject(each, object.id)
+                : t('planningFlow.missingCable')
+            }
             ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] }, object.id)}
             disabled={isBusy}
             drums={stored.cableDrums}

@@ -13,7 +13,7 @@ interface Props extends Pick<ObjectWork, 'object' | 'stored'> {
 /** Asks at which end of the cable the crew is: comments and photos are recorded for the object at that end. */
 export function CablePlaces({ cable, object, stored, onChoose }: Props) {
   const { t } = useTexts();
-  const places = listPlaces(stored, cable);
+  const places = listPlaces(stored, cable.id);
   if (places.length < 2) return null;
   const label = t('offlineField.cablePlace');
   return (

@@ -1,13 +1,13 @@
-import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
+import type { PackageCable, PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import type { CableLengthRow, CableLengthSave } from '../../editing/cables/cableLengthEntry.ts';
 import { describeLengthRow } from '../../editing/cables/describeLengthRow.ts';
 import { MuffeCableLengthBar } from '../../editing/cables/MuffeCableLengthBar.tsx';
-import { useRemoved } from '../../editing/forms/useRemoved.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { MuffeCassetteChoice } from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
+import { translate } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableMeters } from './CableMeters.tsx';
 import { FieldChecks } from './FieldChecks.tsx';
@@ -16,13 +16,14 @@ import { lengthRequests } from './markerRequests.ts';
 import type { BlockProps, ObjectWork } from './ObjectWork.ts';
 import { readCassetteChoice } from './readCassetteChoice.ts';
 import { readRecordState } from './readRecordState.ts';
+import { useRemovedCables } from './useRemovedCables.ts';
 
 export function MuffeChecklistBlock(props: BlockProps) {
   const { work, writes, isBusy } = props;
   const { object, snapshot, stored, remaining } = work;
   const { t } = useTexts();
   const checks = listChecklist(object, snapshot, true);
-  const removed = useRemoved(object.id, remaining.cables, ({ id }) => id);
+  const removed = useRemovedCables(work);
 
   async function saveLength(save: CableLengthSave<PackageCableEnd>) {
     for (const request of lengthRequests(save)) await writes.queueFromDialog(request);
@@ -34,7 +35,7 @@ export function MuffeChecklistBlock(props: BlockProps) {
         <h2>{t('installationChecklist')}</h2>
         <FieldChecks {...props} checks={checks} />
         <MuffeCableLengthBar
-          rows={listLengthRows(object.id, [...remaining.cables, ...removed])}
+          rows={listLengthRows(work, [...remaining.cables, ...removed])}
           drums={stored.cableDrums ?? []}
           disabled={isBusy}
           onSave={saveLength}
@@ -102,20 +103,21 @@ function HouseDrops({
 }
 
 function listLengthRows(
-  objectId: string,
-  cables: ObjectWork['remaining']['cables'],
+  { object, cables: present }: ObjectWork,
+  cables: readonly PackageCable[],
 ): CableLengthRow<PackageCableEnd>[] {
   return cables.map((cable) => {
     const { id, endpoints = [], rezizCount, cableDrumId, ends } = cable;
+    const name = nameCableFromObject(cable, object.id, cables);
     return describeLengthRow({
       id,
-      cableName: nameCableFromObject(cable, objectId, cables),
+      cableName: present.includes(cable) ? name : `${name} · ${translate('planningFlow.missingCable')}`,
       rezizCount: rezizCount ?? null,
       cableDrumId: cableDrumId ?? null,
       hasPendingOffline: ends.some(({ local }) => local),
       ends,
       endpoints: { A: endpoints[0], B: endpoints[1] },
-      objectId,
+      objectId: object.id,
     });
   });
 }

@@ -1,3 +1,4 @@
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
@@ -6,12 +7,15 @@ import type { CommentScopeKey } from './commentScopes.ts';
 import type { OpenWork } from './findOpenWork.ts';
 
 /**
- * The open object as stored in the package. Queued changes are only applied in `remaining`, and found by `latest`.
+ * The open object as stored in the package. Queued changes are only applied in `remaining` and `cables`, and found by
+ * `latest`.
  */
 export interface ObjectWork extends OpenWork {
   readonly stored: StoredPackage;
   /** The object's remaining work with queued changes applied, and the cables at the object. */
   readonly remaining: ObjectRemainingWork;
+  /** All cables in the package, also those that don't end at the object. */
+  readonly cables: readonly PackageCable[];
   /**
    * The queued operations whose change the package doesn't contain yet, ordered by `localSequence`. Excludes
    * refused operations and those that depend on them.

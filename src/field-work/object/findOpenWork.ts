@@ -19,16 +19,17 @@ export interface OpenWork {
 
 /**
  * Finds the object in a package. For a cable or splice, this is the object at which it is worked on. Returns undefined
- * if the package lacks any of them.
+ * if the package lacks any of them. `begunWith` is the package with which unsaved input was begun: if the office has
+ * moved the cable since, the input still belongs to the object at its former end.
  */
-export function findOpenWork(stored: StoredPackage, ids: WorkIds): OpenWork | undefined {
+export function findOpenWork(stored: StoredPackage, ids: WorkIds, begunWith = stored): OpenWork | undefined {
   const { objects, snapshots, cables } = stored;
   const cable = cables.find(({ id }) => id === ids.cableId);
   const isAsked = ({ id }: WorkAssignment) => id === ids.assignmentId;
   const owner = objects.find(({ assignments }) => assignments?.some(isAsked));
   const assignment = owner?.assignments?.find(isAsked);
   if ((ids.cableId && !cable) || (ids.assignmentId && !assignment)) return undefined;
-  const places = cable ? listPlaces(stored, cable) : [];
+  const places = listPlaces(begunWith, ids.cableId);
   const place = places.find(({ id }) => id === ids.objectId) ?? places[0];
   const objectId = place?.id ?? ids.objectId ?? assignment?.offline?.objectId ?? owner?.id;
   const object = objects.find(({ id }) => id === objectId);
@@ -36,8 +37,9 @@ export function findOpenWork(stored: StoredPackage, ids: WorkIds): OpenWork | un
   return object && snapshot && { object, snapshot: snapshot.data, cable, assignment };
 }
 
-/** The objects at which a cable is worked on. */
-export function listPlaces({ objects }: StoredPackage, cable: PackageCable): WorkObject[] {
-  const ids = cableObjectIds(cable);
+/** The objects at which a cable is worked on; an empty list if the package lacks the cable. */
+export function listPlaces({ objects, cables }: StoredPackage, cableId: string | undefined): WorkObject[] {
+  const cable = cables.find(({ id }) => id === cableId);
+  const ids = cable ? cableObjectIds(cable) : [];
   return objects.filter(({ id }) => ids.includes(id));
 }

@@ -12,10 +12,11 @@ export function useObjectWork(
   stored: StoredPackage | undefined,
   operations: readonly QueuedOperation[],
   { objectId, cableId, assignmentId }: WorkIds,
+  begunWith = stored,
 ): ObjectWork | undefined {
   const open = useMemo(
-    () => stored && findOpenWork(stored, { objectId, cableId, assignmentId }),
-    [stored, objectId, cableId, assignmentId],
+    () => stored && findOpenWork(stored, { objectId, cableId, assignmentId }, begunWith),
+    [stored, objectId, cableId, assignmentId, begunWith],
   );
   return useMemo(() => {
     if (!stored || !open) return undefined;
@@ -26,6 +27,7 @@ export function useObjectWork(
       ...open,
       stored,
       remaining: describeRemainingWork(overlay, object),
+      cables: overlay.cables,
       operations: packageOperations,
       latest: findLatestIn(packageOperations),
       queue: operations,

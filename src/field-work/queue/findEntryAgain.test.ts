@@ -58,6 +58,15 @@ test.each([
   expect(findEntryAgain(operation, [{ ...stored, revoked: true }])).toBeUndefined();
 });
 
+test('says to which cabinet the office has moved the end of a cable whose marker was refused', () => {
+  const endpoints = [{ id: near }, { id: testId('KVz 3'), label: 'KVz 3' }];
+  const refused = testOperation(1, wire, { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE', cable });
+  expect(findEntryAgain(refused, [packageWith(lay('old', { endpoints }))])).toEqual({
+    name: 'old · KVz 3',
+    to: `${project}/cables/${testId('old')}?object=${testId('KVz 3')}&fieldWork=1`,
+  });
+});
+
 test('links a refused marker of an older build to its cable while the package contains the cable', () => {
   const older = testOperation(1, wire, { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' });
   expect(findEntryAgain(older, [packageWith(lay('old'))])?.to).toBe(atCable('old'));

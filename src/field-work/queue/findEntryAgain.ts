@@ -1,3 +1,4 @@
+import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
@@ -52,7 +53,7 @@ export function findEntryAgain(
     case 'MUFFE_DIRECTION':
       return leadTo(stored, findClosureToPrepare(objectId, work, stored), 'works');
     case 'CABLE_MARKER':
-      return work && findCableAgain(objectId, work, stored);
+      return work && findCableAgain(wire, work, stored);
     case 'SPLICE_START':
     case 'SPLICE_COMPLETE':
       return findSpliceAgain(operation, stored);
@@ -115,12 +116,23 @@ function findClosureToPrepare(
   return closure?.id;
 }
 
-function findCableAgain(endId: string, work: QueuedCable, stored: StoredPackage): EntryPlace | undefined {
+function findCableAgain(
+  wire: OperationWire,
+  work: QueuedCable,
+  stored: StoredPackage,
+): EntryPlace | undefined {
   const place = stored.objects.find(({ id }) => id === work.place?.id);
-  const cable = findCableOfEnd(stored, endId) ?? findSuccessor(work, stored);
+  const cable = findCableOfEnd(stored, wire.objectId) ?? findSuccessor(work, stored);
   if (cable) {
     const path = `/projects/${stored.project.id}/cables/${cable.id}`;
-    return { name: nameCable(cable, stored.cables), to: fieldPage(path, place && { object: place.id }) };
+    // If the office has moved the end elsewhere, the user must know before entering the same value there.
+    const isMoved = work.place && !cableObjectIds(cable).includes(work.place.id);
+    const movedTo = isMoved ? findCableWork(wire, stored)?.place : undefined;
+    const shown = movedTo ?? place;
+    return {
+      name: [nameCable(cable, stored.cables), movedTo?.name].filter(Boolean).join(' · '),
+      to: fieldPage(path, shown && { object: shown.id }),
+    };
   }
   // The object's list of cables only helps if it contains a possible replacement.
   if (listLaidSince(work, stored).length === 0) return undefined;

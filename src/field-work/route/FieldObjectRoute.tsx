@@ -16,6 +16,7 @@ import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { WaitingWorkLink } from '../remaining/WaitingWorkLink.tsx';
 import type { FieldRoute } from '../workspace/ObjectPages.tsx';
 import { OfflineFieldWorkspace } from '../workspace/OfflineFieldWorkspace.tsx';
 import { chooseView, type ViewChoice } from './chooseView.ts';
@@ -154,12 +155,12 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
   const stored = findStoredPackage(offline, route.projectId);
   const hasObject = isInPackage(stored, route);
   const canFetch = !offline.localOnly && offline.ready && vaultUserId === user.id;
-  const missing = useMissingPackage(route, canFetch && !hasObject);
-  useFreshObject(route, canFetch && hasObject, missing.hasFetched);
   // If the package expires or is revoked, a half-written comment must stay on the screen.
   const isShown = useHeldWhileDirty(hasObject, pathname);
+  const missing = useMissingPackage(route, canFetch && !hasObject, isShown);
+  useFreshObject(route, canFetch && hasObject, missing.hasFetched);
 
-  const missingText = useMissingText(route.projectId);
+  const missingText = useMissingText(route.projectId, offline.localOnly ? undefined : 'errors.NOT_FOUND');
   const isExpired = offline.expired?.some(({ project }) => project.id === route.projectId);
   // After the download, reading a large project from the device takes a moment.
   const isLoading = missing.isFetching || (canFetch && missing.hasFound && !isExpired);
@@ -175,6 +176,12 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
       {!isShown && error && <ErrorState error={error} onRetry={missing.retry} />}
       {!isShown && isLoading && <LoadingState />}
       {!isShown && !isLoading && !error && <p role="status">{missingText}</p>}
+      {/* The office may have removed what the last entry was about, so the link leads to the newest one. */}
+      {!isShown && !isLoading && (
+        <WaitingWorkLink
+          operations={offline.operations.filter(({ wire }) => wire.projectId === projectId).reverse()}
+        />
+      )}
       {isShown && (
         <OfflineFieldWorkspace
           key={[projectId, objectId ?? cableId ?? assignmentId, section].join('/')}

@@ -13,9 +13,10 @@ const PAUSE_MS = 15_000;
 
 /**
  * Fetches what a URL asks for and the device lacks. Retries automatically after a transient error, and only at the
- * user's request after any other error.
+ * user's request after any other error. A page that stays open for its unsaved input (`isKept`) has no button for that,
+ * so it always retries automatically: the office may have restored the project.
  */
-export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
+export function useMissingPackage(route: FieldRoute, isMissing: boolean, isKept: boolean) {
   const layer = useOfflineLayer();
   const { projectId, objectId, cableId, assignmentId } = route;
   const query = useQuery({
@@ -29,7 +30,8 @@ export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
     },
     enabled: isMissing,
     staleTime: PAUSE_MS,
-    refetchInterval: ({ state }) => isTransientError(state.error) && pauseOf(layer),
+    refetchInterval: ({ state }) =>
+      state.error !== null && (isKept || isTransientError(state.error)) && pauseOf(layer),
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
     retry: false,

@@ -342,6 +342,28 @@ test('offers only current splices for a comment, and forgets the choice at the o
   close();
 });
 
+test('stores a comment at the cabinet where it was begun, even if the office moves the cable to another one', async () => {
+  const holdWith = (cabinet: string) =>
+    testPackage(
+      ['KVz 1', 'KVz 2'].map((name) => [testObject(name), {}]),
+      { user: CREW, cables: [testCable('VK 1', { kvzId: testId(cabinet) })] },
+    );
+  const { layer, device, close } = await openScreen(
+    { projectId: PROJECT_ID, cableId: testId('VK 1') },
+    { prepare: (real) => real.putRecord('package', PROJECT_ID, holdWith('KVz 1')) },
+  );
+  device.isOnline = false;
+  await page.getByRole('textbox').fill('Deckel klemmt');
+  await layer.putRecord('package', PROJECT_ID, holdWith('KVz 2'));
+  layer.events.dispatchEvent(new Event('nrv:offline-change'));
+  // Nothing on the screen may change, so there is nothing to wait for.
+  await wait(500);
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
+  await expect.poll(() => layer.listOperations()).toMatchObject([{ wire: { objectId: testId('KVz 1') } }]);
+  await expect.element(page.getByText('KVz 2')).toBeVisible();
+  close();
+});
+
 test('says on the device screen that a selected project is in the trash', async () => {
   const { close } = await openScreen(undefined, {
     address: `/offline?project=${PROJECT_ID}`,

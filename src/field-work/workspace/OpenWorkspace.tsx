@@ -43,10 +43,11 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
   // Stored as a draft, so that the chosen end is restored together with a comment that was begun there.
   const [placeId, setPlaceId] = useDraftState(`cable-place:${cableId} ${objectId}`, () => objectId);
   const place = { ...ids, objectId: placeId };
-  const present = useObjectWork(isOpen ? stored : undefined, operations, place);
-  // The office may remove the work, for example with a new splice plan. What the crew has begun there must stay.
+  // The office may remove the work, for example with a new splice plan, or move the cable to another cabinet. What the
+  // crew has begun must stay, and still belongs to the same object.
   const begunWith = useHeldWhileDirty(stored, [projectId, ...Object.values(ids)].join());
-  const removed = useObjectWork(present ? undefined : begunWith, operations, place);
+  const present = useObjectWork(isOpen ? stored : undefined, operations, place, begunWith);
+  const removed = useObjectWork(present ? undefined : begunWith, operations, place, begunWith);
   const work = present ?? removed;
   const writes = useFieldWrites(stored, actions.runFieldWrite, begunWith);
   const blocked = isDeleted && <p role="alert">{t('trash.offlineBlocked')}</p>;
@@ -61,7 +62,9 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
           {describeExpiry(stored)}
         </p>
       )}
-      {work.cable && <CablePlaces {...work} cable={work.cable} onChoose={setPlaceId} />}
+      {work.cable && (
+        <CablePlaces {...work} cable={work.cable} stored={begunWith ?? work.stored} onChoose={setPlaceId} />
+      )}
       <SteadyView basis={stored}>{children({ work, writes, isBusy: actions.isBusy })}</SteadyView>
     </>
   );

@@ -6,6 +6,7 @@ import { CableFormFields } from '../../editing/cables/CableFormFields.tsx';
 import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cables/cableForm.ts';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 import { cableQuery } from '../../editing/cables/cableQueries.ts';
+import { useHasUnsavedInput } from '../../editing/forms/useHasUnsavedInput.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
@@ -15,12 +16,16 @@ interface Props {
   readonly cable: CableConnection;
 }
 
+const draftKey = ({ id }: Pick<CableConnection, 'id'>) => `cable-construction:${id}`;
+
 /** How a cable is built. This can only be set once, since tubes and plans depend on it. */
 export function CableConstruction({ cable }: Props) {
   const { t } = useTexts();
+  // If a colleague has recorded this first, the form stays open and shows that the user's input was refused.
+  const isBegun = useHasUnsavedInput(draftKey(cable));
   return (
     <CollapsibleSection title={t('reziz.configure')}>
-      {cable.rezizCount === null ? (
+      {isBegun || cable.rezizCount === null ? (
         <ConstructionForm cable={cable} />
       ) : (
         <p className="soft">{t('editing.useTechnicalCorrection')}</p>
@@ -36,7 +41,7 @@ function ConstructionForm({ cable }: Props) {
     numbers: cableFormNumbers,
     version: cable.version,
     contract: CableConstructionInput,
-    keptAs: `cable-construction:${cable.id}`,
+    keptAs: draftKey(cable),
     write,
     send(input, then) {
       const outcome = searchChange(cableQuery(cable));
@@ -44,8 +49,10 @@ function ConstructionForm({ cable }: Props) {
       write.mutate(serverWrite<CableConstructionInput>('PATCH', cablePath(cable), body, outcome), then);
     },
   });
+  // Once a colleague has recorded the construction, there is nothing left to enter, so the form closes.
+  const reload = cable.rezizCount === null ? form.reload : form.discard;
   return (
-    <VersionedForm form={form}>
+    <VersionedForm form={{ ...form, reload }}>
       <CableFormFields form={form} />
     </VersionedForm>
   );

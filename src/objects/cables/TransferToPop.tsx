@@ -10,6 +10,7 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 import { cableQuery } from '../../editing/cables/cableQueries.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
+import { useHasUnsavedInput } from '../../editing/forms/useHasUnsavedInput.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
@@ -19,10 +20,14 @@ interface Props {
   readonly cable: CableConnection;
 }
 
+const draftKey = ({ id }: Pick<CableConnection, 'id'>) => `cable-transfer:${id}`;
+
 /** Connects one end of a cable to a POP: for cables that come from a POP but were recorded without it. */
 export function TransferToPop({ cable }: Props) {
   const { t } = useTexts();
-  if (cable.popId !== null || cable.origin !== 'POP') return null;
+  // If a colleague has connected a POP first, the form stays open and shows that the user's input was refused.
+  const isBegun = useHasUnsavedInput(draftKey(cable));
+  if (!isBegun && (cable.popId !== null || cable.origin !== 'POP')) return null;
   return (
     <CollapsibleSection title={t('pop.transfer')} onDemand>
       <p className="soft">{t('pop.transferHint')}</p>
@@ -51,7 +56,7 @@ function Transfer({ cable }: Props) {
     },
     version,
     contract: hasCompletedWork ? ConfirmedWithWork : Confirmed,
-    keptAs: `cable-transfer:${id}`,
+    keptAs: draftKey(cable),
     write,
     send({ endpointIds: _, ...input }, then) {
       const path = apiPath`/projects/${projectId}/connections/${id}/transfer-to-pop`;
@@ -63,6 +68,7 @@ function Transfer({ cable }: Props) {
     },
   });
   function reload() {
+    if (cable.popId !== null) return form.discard();
     form.reload();
     // The user gave these confirmations for the cable's previous state.
     form.change({ confirmed: false, acknowledgeCompletedWork: false });

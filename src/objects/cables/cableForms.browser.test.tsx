@@ -4,6 +4,8 @@ import type { CableConnection } from '../../core/contracts/cables.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeCable, makeEnd, projectId } from '../../editing/editingFixtures.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
+import { GuardForTest } from '../../editing/forms/GuardForTest.tsx';
+import { CableConstruction } from './CableConstruction.tsx';
 import { MuffeCableForm } from './MuffeCableForm.tsx';
 import { PopCableForm } from './PopCableForm.tsx';
 import { TransferToPop } from './TransferToPop.tsx';
@@ -147,6 +149,37 @@ const popCable = (
   <DraftStoreProvider>
     <PopCableForm pop={{ projectId, id: popId }} />
   </DraftStoreProvider>
+);
+
+it.each([
+  ['Kabelaufbau festlegen', CableConstruction, 'Bezeichnung', { rezizCount: null }, { rezizCount: 144 }],
+  ['Kabelende manuell zum PoP übertragen', TransferToPop, 'Grund und bestätigte Topologie', {}, { popId }],
+])(
+  '“%s” keeps what was typed if a colleague is first, until the user loads the current data',
+  async (title, Form, label, before, after) => {
+    const formOf = (change: Partial<CableConnection>) => (
+      <GuardForTest>
+        <Form cable={makeCable(change)} />
+        Version {change.version}
+      </GuardForTest>
+    );
+    const { show } = renderWithServer(formOf(before), (to) =>
+      to.startsWith('GET') ? listOf([{ id: popId, label: 'PoP 1' }]) : refuse('STALE_WRITE'),
+    );
+    await page.getByText(title).first().click();
+    const field = page.getByLabelText(label);
+    await field.fill('Neu');
+    if (Form === TransferToPop) {
+      await page.getByRole('combobox', { name: 'PoP' }).selectOptions('PoP 1');
+      await page.getByRole('checkbox').click();
+    }
+    show(formOf({ ...after, version: 2 }));
+    await expect.element(page.getByText('Version 2')).toBeVisible();
+    await expect.element(field).toHaveValue('Neu');
+    await page.getByRole('button', { name: /^(Speichern|Kabelende)/ }).click();
+    await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
+    await expect.element(field).not.toBeInTheDocument();
+  },
 );
 
 /**

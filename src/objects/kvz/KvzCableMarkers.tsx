@@ -12,6 +12,7 @@ import { nameEndpoint } from '../../editing/cables/cableEnds.ts';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
@@ -24,26 +25,28 @@ interface Props extends KvzCablesProps {
 export function KvzCableMarkers({ children, ...place }: Props) {
   const [page, setPage] = useState(1);
   const cables = useKvzCables(place, page);
+  // The office may lay the first cable while a user is typing into what is shown instead of cables.
+  const isWithoutCables = useHeldWhileDirty(cables.data?.total === 0, place.kvzId);
   const atKvz = useCablesAt(place.projectId, { type: 'KVZ', id: place.kvzId });
   const drums = useQuery(cableDrumsQuery());
   const write = useFibreWrite();
 
   function saveEnd(
     cable: CableConnectionWithDrum,
-    { side, version }: CableEnd,
+    end: CableEnd,
     marker: number | null,
     physicalLabelInstalled: boolean,
     cableDrumId?: string | null,
   ) {
-    const path = joinPaths(cablePath(cable), apiPath`/ends/${side}`);
+    const path = joinPaths(cablePath(cable), apiPath`/ends/${end.side}`);
     // `cableDrumId` is undefined, and not sent, if the drum doesn't change.
-    const body = { version, marker, physicalLabelInstalled, cableDrumId };
-    return write.mutateAsync(serverWrite<CableEndInput>('PATCH', path, body, searchCableEnd(cable, side)));
+    const body = { version: end.version, marker, physicalLabelInstalled, cableDrumId };
+    return write.mutateAsync(serverWrite<CableEndInput>('PATCH', path, body, searchCableEnd(cable, end)));
   }
 
   return (
     <>
-      <PagedList query={cables} page={page} onPage={setPage} empty={children}>
+      <PagedList query={cables} page={page} onPage={setPage} empty={null}>
         {(rows) =>
           rows.map((cable) => (
             <CableMeterField
@@ -51,6 +54,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
               name={nameCable(cable, atKvz)}
               ends={cable.ends.map((end) => ({
                 ...end,
+                endpointId: end.endpoint.id,
                 endpointLabel: nameEndpoint(end.endpoint),
                 isNear: end.endpoint.id === place.kvzId,
               }))}
@@ -62,6 +66,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
           ))
         }
       </PagedList>
+      {isWithoutCables && children}
       {drums.error && <QueryState query={drums} />}
     </>
   );

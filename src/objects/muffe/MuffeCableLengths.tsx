@@ -8,6 +8,8 @@ import { cableEndBySide } from '../../editing/cables/cableEnds.ts';
 import type { CableLengthRow } from '../../editing/cables/cableLengthEntry.ts';
 import { describeLengthRow } from '../../editing/cables/describeLengthRow.ts';
 import { MuffeCableLengthBar } from '../../editing/cables/MuffeCableLengthBar.tsx';
+import { useCurrentCables } from '../../editing/cables/useCurrentCables.ts';
+import { useRemovedRows } from '../../editing/forms/useRemovedRows.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffeCablesQuery } from './muffeCablesQuery.ts';
 import { saveMuffeCableLength } from './saveMuffeCableLength.ts';
@@ -17,7 +19,10 @@ export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
   const cache = useQueryClient();
   const query = muffeCablesQuery(muffe);
   const answer = useQuery({ ...query, refetchInterval: 30_000 });
-  const { cables = [], total } = answer.data ?? {};
+  const { cables: listed, total } = answer.data ?? {};
+  const page = { data: listed && { items: listed }, isPlaceholderData: false };
+  const removed = useCurrentCables(useRemovedRows(muffe.id, page));
+  const cables = [...(listed ?? []), ...removed];
   const drums = useQuery(cableDrumsQuery());
   const write = useServerWrite('closure');
 
@@ -28,7 +33,7 @@ export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
   async function readCable(cableId: string) {
     const fetched = { ...query, staleTime: Number.POSITIVE_INFINITY, retry: false } as const;
     const latest = await cache.fetchQuery({ ...fetched, networkMode: 'always' });
-    return latest.cables.find(({ id }) => id === cableId);
+    return [...latest.cables, ...removed].find(({ id }) => id === cableId);
   }
 
   return (

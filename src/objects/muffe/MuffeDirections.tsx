@@ -1,3 +1,4 @@
+import { useContext } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -9,11 +10,14 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { FormToggle } from '../../editing/forms/FormToggle.tsx';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
+import { useRemovedRows } from '../../editing/forms/useRemovedRows.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
 import { ConnectionPicker } from './directions/ConnectionPicker.tsx';
 import { DirectionCard } from './directions/DirectionCard.tsx';
+import { dataDraftKey, lineDraftKey } from './directions/directionDrafts.ts';
 import { muffePath } from './muffePath.ts';
 import { nameDirectionCable } from './nameDirection.ts';
 import { muffeQuery } from './useMuffe.ts';
@@ -30,6 +34,13 @@ export function MuffeDirections({ muffe, user }: Props) {
   const [page, setPage] = useListPage();
   const isAdmin = user.role === 'ADMIN';
   const works = useMuffeWorks(muffe, page);
+  const { unsavedChanges } = useContext(LeaveGuardContext);
+  // The office may replace a cable while a colleague is changing its direction. All others disappear at once, since the
+  // user may have removed them.
+  const removed = useRemovedRows(`${muffe.id} ${page}`, works).filter((work) =>
+    [dataDraftKey(work), lineDraftKey(work)].some(unsavedChanges.areIn),
+  );
+  const items = works.data && [...works.data.items, ...removed];
   const atMuffe = useCablesAt(muffe.projectId, { type: 'MUFFE', id: muffe.id });
   const shownCards = useGuardedPart();
   const title = `${t('network.directions')} · ${muffe.workCount}`;
@@ -45,7 +56,7 @@ export function MuffeDirections({ muffe, user }: Props) {
       )}
       <section className="panel">
         <PagedList
-          query={works}
+          query={{ ...works, data: items && { items, total: works.data.total || items.length } }}
           page={page}
           onPage={(...turn) => shownCards.askBefore(() => setPage(...turn))}
         >

@@ -35,7 +35,7 @@ export async function saveMuffeCableLength(
     if (!current) throw new ApiError(409, 'STALE_WRITE');
     const { version } = isAsSeen(current, end) ? current : end;
     const path = joinPaths(cablePath(cable), apiPath`/ends/${end.side}`);
-    const outcome = searchCableEnd(cable, current.side);
+    const outcome = searchCableEnd(cable, end);
     await write(serverWrite<CableEndInput>('PATCH', path, { version, ...values }, outcome));
   }
   if (changes.length > 0) return;

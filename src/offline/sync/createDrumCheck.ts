@@ -37,8 +37,8 @@ export function createDrumCheck({ requests, projects, queue, recorder }: Depende
       await projects.findApplied(run, projectId, doubtful);
       if (!run.reachable.has(projectId)) return false;
       const unapplied = drums.filter(({ wire }) => !run.appliedIds.has(wire.operationId));
-      // The package of any object at a cable contains the cable.
-      const objectIds = new Set(unapplied.flatMap(({ cable }) => cable?.objectIds[0] ?? []));
+      // The package of any object at a cable contains the cable. The office may have moved one of its ends.
+      const objectIds = new Set(unapplied.flatMap(({ cable }) => cable?.objectIds ?? []));
       if (objectIds.size === 0) return true;
       const path = apiPath`/projects/${projectId}/offline/package?ids=${[...objectIds].join()}`;
       const present = readPackage(projectId, await requests.ask(run, path));

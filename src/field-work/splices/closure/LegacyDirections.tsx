@@ -64,6 +64,9 @@ function LegacyGroup({ groupId, cables, isFew, ...props }: GroupProps) {
     ofCable.some((assignment) => directionCableOf(assignment, remaining.cables) === cable.id),
   );
   const isSingle = others.length === 0;
+  const reserves = (snapshot.fieldPlan?.reserves ?? []).filter(({ connectionId }) =>
+    cables.some(({ cable }) => cable.id === connectionId),
+  );
   return (
     <details
       id={isSingle ? `field-direction-${first.cable.id}` : `field-${groupId.replace(':', '-')}`}
@@ -75,6 +78,7 @@ function LegacyGroup({ groupId, cables, isFew, ...props }: GroupProps) {
           <b>{isSingle ? cableName : peerName || cableName}</b> · {t('fieldPlan.welded')}{' '}
           {snapshot.fieldPlan ? `${done}/${total}` : '—'}
           {isSingle && <CableState {...props} cable={first.cable} />}
+          {!isSingle && reserves.length > 0 && ` · ${t('fieldPlan.reserve')} ${reserves.length}`}
         </span>
       </summary>
       {cables.map((entry) => (

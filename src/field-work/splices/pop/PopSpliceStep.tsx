@@ -25,16 +25,19 @@ interface Props
     'projectId' | 'task' | 'cables' | 'busy' | 'onExecute' | 'renderEvidence'
   > {
   readonly row: PopSpliceRow;
+  /** Whether the crew is being asked if the splice is done. */
+  readonly isConfirming: boolean;
+  readonly onConfirming: (isConfirming: boolean) => void;
   readonly isSaving: boolean;
   readonly onSaving: (isSaving: boolean) => void;
 }
 
 /** One splice: its source and target, and buttons for the two steps that the crew records. */
 export function PopSpliceStep(props: Props) {
-  const { projectId, task, cables, busy, onExecute, renderEvidence, row, isSaving, onSaving } = props;
+  const { projectId, task, cables, busy, onExecute, renderEvidence, row } = props;
+  const { isConfirming, onConfirming, isSaving, onSaving } = props;
   const { t } = useTexts();
   const stored = findStoredPackage(useOfflineData(), projectId);
-  const [isConfirming, setIsConfirming] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
   const isHeld = busy || isSaving;
@@ -63,9 +66,10 @@ export function PopSpliceStep(props: Props) {
     const isStored = await onExecute(operationType, raw).catch(() => false);
     onSaving(false);
     setHasFailed(!isStored);
-    if (isStored) setIsConfirming(false);
+    if (isStored) onConfirming(false);
   }
 
+  const hindrance = reason && (describeSpliceBlock(reason, stored, raw.id) ?? t('popVisual.checkRequired'));
   const failure = hasFailed && <p role="alert">{t('popVisual.saveFailed')}</p>;
   return (
     <div className="step">
@@ -78,11 +82,7 @@ export function PopSpliceStep(props: Props) {
           [t('popVisual.target'), `${place}\n${t('pop.rezizRange', { from, to })}`],
         ]}
       />
-      {reason && (
-        <p className="work-warning">
-          {describeSpliceBlock(reason, stored, raw.id) ?? t('popVisual.checkRequired')}
-        </p>
-      )}
+      {hindrance && <p className="work-warning">{hindrance}</p>}
       {state === 'conflict' && (
         <Link className="button" to={conflictPath}>
           {t('popVisual.syncDetails')}
@@ -97,7 +97,7 @@ export function PopSpliceStep(props: Props) {
           type="button"
           className="primary"
           disabled={isHeld || !canComplete}
-          onClick={() => setIsConfirming(true)}
+          onClick={() => onConfirming(true)}
         >
           <Check size={24} aria-hidden />
           {t('offlineField.weldComplete')}
@@ -110,10 +110,10 @@ export function PopSpliceStep(props: Props) {
         <Modal
           title={replaceTubeWord(t('popVisual.confirm'), cable)}
           busy={isSaving}
-          onClose={() => setIsConfirming(false)}
+          onClose={() => onConfirming(false)}
           actions={
             <>
-              <button type="button" disabled={isSaving} onClick={() => setIsConfirming(false)}>
+              <button type="button" disabled={isSaving} onClick={() => onConfirming(false)}>
                 {t('cancel')}
               </button>
               <RunButton
@@ -130,6 +130,7 @@ export function PopSpliceStep(props: Props) {
           <p>
             {source} → EVS {[evs, cassette, position].join(' / ')}
           </p>
+          {hindrance && <p role="alert">{hindrance}</p>}
           {failure}
         </Modal>
       )}

@@ -103,6 +103,20 @@ test('lets the crew undo a start in the queue, but not once the server has it', 
   await expect.element(wayBack).not.toBeInTheDocument();
 });
 
+test('says why a splice can’t be recorded if a new plan arrives while the crew is being asked about it', async () => {
+  const { show } = renderWithLayer(<PopSpliceWizard {...atPop} />);
+  await button(/^EVS 2/).click();
+  await button(/^HK 1 · HK-Bd 3/).click();
+  await complete.click();
+  const question = page.getByRole('dialog');
+  const renewed = assignments.map((assignment) => ({ ...assignment, id: testId(`new ${assignment.id}`) }));
+  show(<PopSpliceWizard {...atPop} task={{ ...atPop.task, assignments: renewed }} />);
+  await expect.element(question.getByRole('alert')).toHaveTextContent('Freigegebener Plan');
+  await expect.element(question.getByRole('button', { name: 'Ausführung lokal erfassen' })).toBeDisabled();
+  await question.getByRole('button', { name: 'Abbrechen' }).click();
+  await expect.element(heading('EVS 2')).toBeVisible();
+});
+
 test('opens another POP at its overview', async () => {
   const { show } = renderWithLayer(<PopSpliceWizard {...atPop} />);
   await button(/^EVS 2/).click();

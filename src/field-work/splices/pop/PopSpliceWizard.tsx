@@ -8,7 +8,7 @@ import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { useFocusOnChange } from '../../../core/ui/useFocusOnChange.ts';
 import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { buildPopSpliceRows } from './buildPopSpliceRows.ts';
+import { buildPopSpliceRows, type PopSpliceRow } from './buildPopSpliceRows.ts';
 import { PopEquipmentFigure } from './PopEquipmentFigure.tsx';
 import { PopEvsStep } from './PopEvsStep.tsx';
 import { PopOverviewStep } from './PopOverviewStep.tsx';
@@ -50,8 +50,10 @@ function Steps(props: PopSpliceWizardProps) {
   const { t } = useTexts();
   const [{ evs, assignmentId }, setSelection] = useState<Selection>({});
   const [isSaving, setIsSaving] = useState(false);
+  /** The splice that the crew is being asked about. */
+  const [asked, setAsked] = useState<PopSpliceRow>();
   const splices = buildPopSpliceRows(task, snapshot, operations);
-  const row = splices.rows.find(({ id }) => id === assignmentId);
+  const row = splices.rows.find(({ id }) => id === assignmentId) ?? (asked && withdraw(asked));
   const heading = useFocusOnChange<HTMLHeadingElement>(`${evs}/${row?.id}`);
 
   const [step, title, picture] = row
@@ -83,7 +85,15 @@ function Steps(props: PopSpliceWizardProps) {
       </div>
       <PopEquipmentFigure kind={picture} />
       {row ? (
-        <PopSpliceStep key={row.id} {...props} row={row} isSaving={isSaving} onSaving={setIsSaving} />
+        <PopSpliceStep
+          key={row.id}
+          {...props}
+          row={row}
+          isConfirming={asked !== undefined}
+          onConfirming={(isConfirming) => setAsked(isConfirming ? row : undefined)}
+          isSaving={isSaving}
+          onSaving={setIsSaving}
+        />
       ) : evs === undefined ? (
         <PopOverviewStep {...props} splices={splices} onSelect={(chosen) => setSelection({ evs: chosen })} />
       ) : (
@@ -99,4 +109,9 @@ function Steps(props: PopSpliceWizardProps) {
       )}
     </section>
   );
+}
+
+/** Blocks a splice that a new plan no longer contains. It stays visible until the crew has read the reason. */
+function withdraw(row: PopSpliceRow): PopSpliceRow {
+  return { ...row, state: 'blocked', reason: 'OFFLINE_PLAN_CHANGED', canStart: false, canComplete: false };
 }

@@ -9,6 +9,7 @@ import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { muffeWorksQuery } from '../useMuffeWorks.ts';
+import { dataDraftKey } from './directionDrafts.ts';
 import { directionPath } from './directionPath.ts';
 
 interface Props {
@@ -32,7 +33,7 @@ export function DirectionDataForm({ work, page, onDone }: Props) {
     numbers: { cableLength: { min: 0, max: 10_000_000, inMetres: true } },
     version: work.version,
     contract: MuffeCableWorkInput,
-    keptAs: `direction-form:${work.projectId}/${work.id}`,
+    keptAs: dataDraftKey(work),
     write,
     send(body, then) {
       const list = muffeWorksQuery({ projectId: work.projectId, id: work.muffeId }, page);

@@ -8,6 +8,7 @@ import { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { lineDraftKey } from './directionDrafts.ts';
 import { connectionPath } from './directionPath.ts';
 
 interface Props {
@@ -23,7 +24,7 @@ export function LineRenameForm({ work, onDone }: Props) {
     values: { lineIdentifier },
     version,
     contract: ConnectionRenameInput,
-    keptAs: `line-name:${work.projectId}/${work.connectionId}`,
+    keptAs: lineDraftKey(work),
     write,
     send(body, then) {
       const cable = { projectId: work.projectId, id: work.connectionId };

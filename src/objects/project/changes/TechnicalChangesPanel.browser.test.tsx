@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderWithServer } from '../../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../../editing/editingFixtures.ts';
+import { GuardForTest } from '../../../editing/forms/GuardForTest.tsx';
 import { changeAddress } from './changeAddress.ts';
 import { TechnicalChangesPanel } from './TechnicalChangesPanel.tsx';
 
@@ -67,6 +68,24 @@ it('removes a stale preview', async () => {
   await expect.element(apply).not.toBeInTheDocument();
 });
 
+it('keeps the error of a refused decision if a colleague was first', async () => {
+  let state = 'DRAFT';
+  openChange(
+    {},
+    () => {
+      state = 'APPLIED';
+      return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    },
+    () => ({ ...first, state }),
+  );
+  await reason.fill('Falsches Kabel');
+  await discard.click();
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect.element(page.getByText('Angewendet')).toBeVisible();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
+  await expect.element(reason).toHaveValue('Falsches Kabel');
+});
+
 it('doesn’t carry a typed reason over to another change, and cancels a change only after a confirmation', async () => {
   const { sent } = openChange({});
   await reason.fill('Falsches Kabel');
@@ -86,16 +105,22 @@ it('doesn’t carry a typed reason over to another change, and cancels a change 
   await expect.poll(() => sent.at(-1)?.body).toEqual({ version: 2, confirmed: true, reason: 'Doppelt' });
 });
 
-function openChange(preview: object, onApply: () => unknown = () => ({})) {
+function openChange(
+  preview: object,
+  onDecide: () => unknown = () => ({}),
+  readFirst: () => unknown = () => first,
+) {
   return renderWithServer(
-    <TechnicalChangesPanel projectId={projectId} />,
+    <GuardForTest>
+      <TechnicalChangesPanel projectId={projectId} />
+    </GuardForTest>,
     (to) => {
       if (to.endsWith('/preview')) return preview;
-      if (to.endsWith('/apply')) return onApply();
+      if (/\/(apply|cancel)$/.test(to)) return onDecide();
       if (to.includes('/technical-changes?')) {
         return { items: [first, second], total: 2, page: 1, pageSize: 25 };
       }
-      return to.includes(String(second?.id)) ? second : first;
+      return to.includes(String(second?.id)) ? second : readFirst();
     },
     changeAddress(projectId, first?.id),
   );
