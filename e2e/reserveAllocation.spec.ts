@@ -1,5 +1,6 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
+import { findActivePlan } from '../server/records/findPlan.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
@@ -69,4 +70,29 @@ test('a reserve can be spliced to a new cabinet despite a colleague’s change, 
   expect(assignments.slice(progress.length).map(({ targetTubeId }) => targetTubeId)).toEqual([
     cable.tubeIds[0],
   ]);
+});
+
+test('a refused release stays on the screen with its error if a colleague has released the last splice', {
+  tag: '@splice-plans',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 101');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'C2');
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/allocate/${muffe.id}/${cable.id}`);
+  const release = page.getByRole('region', { name: 'Geplante Zuordnung aufheben' });
+  const splice = release.getByRole('option', { disabled: false }).nth(1);
+  await release.getByRole('combobox').selectOption(await splice.getAttribute('value'));
+  await release.getByRole('textbox').fill('Doch Reserve');
+  await release.getByRole('button', { name: 'Freigabe prüfen' }).click();
+
+  const plan = found(findActivePlan(project, muffe.id));
+  plan.assignments = plan.assignments.filter(
+    ({ targetTubeId }) => !cable.tubeIds.includes(targetTubeId ?? ''),
+  );
+  plan.version += 1;
+  await release.getByRole('button', { name: 'Zuordnung aufheben' }).click();
+  await expect(release.getByRole('alert')).toContainText('inzwischen geändert');
+  await expect(release.getByRole('textbox')).toHaveValue('Doch Reserve');
 });

@@ -115,6 +115,38 @@ test('two planners place tubes of the same cable at a POP, and the second only l
   expect(reserves.map(({ tubeId }) => numberOf(tubeId)).toSorted()).toEqual([6, 7, 8]);
 });
 
+test('what a planner has typed stays on the screen when a colleague approves the plan or applies the import', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M2');
+  const applications = [...project.importApplications.values()];
+  const application = found(applications.find(({ status }) => status === 'DRAFT'));
+  const alert = page.getByRole('alert');
+  await signIn(page, 'office');
+
+  await page.goto(`/projects/${project.id}/documents/${application.documentId}?tab=import`);
+  await button(page, 'Dokument öffnen').first().click();
+  await button(page, 'Schacht · S40').click();
+  const address = page.getByLabel('Adresse');
+  await address.fill('Uferweg 40b');
+  await page.getByLabel('Prüfkommentar / Begründung').last().fill('Vor Ort gesehen');
+  application.status = 'APPLIED';
+  await button(page, 'Geprüften Vorschlag bestätigen').click();
+  await expect(alert).toHaveText('Ein angewendeter Import ist unveränderlich.');
+  await expect(address).toHaveValue('Uferweg 40b');
+
+  page.on('dialog', (question) => question.accept());
+  await page.goto(`/projects/${project.id}/muffen/${muffe.id}/details`);
+  const note = page.getByLabel('Beschreibung').last();
+  await note.fill('Tube 3 ist geknickt');
+  found(findDraft(project, muffe.id)).status = 'APPROVED';
+  await expect(page.getByText('Freigegeben · Revision 1')).toBeVisible();
+  await page.getByRole('button', { name: 'Speichern', exact: true }).last().click();
+  await expect(alert).toContainText('Dieser Plan ist unveränderlich');
+  await expect(note).toHaveValue('Tube 3 ist geknickt');
+});
+
 const button = (page: Page, name: string) => page.getByRole('button', { name });
 
 async function tick(page: Page, ...names: readonly string[]) {

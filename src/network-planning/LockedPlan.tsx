@@ -1,14 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
-import { type ReactNode, useContext, useEffect } from 'react';
+import { X } from 'lucide-react';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { Link } from 'react-router';
 import type { MuffeWorkspace, PopWorkspace } from '../core/contracts/networkPlanning.ts';
 import type { PlanRevision } from '../core/contracts/planning.ts';
+import { focusParentOnUnmount } from '../core/ui/focusParentOnUnmount.ts';
 import { DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
-import { releasePlanDrafts } from '../editing/writing/planDrafts.ts';
+import { discardPlanDrafts, listPlanDrafts } from '../editing/writing/planDrafts.ts';
 import { planQueryOf } from '../splice-plans/planKinds.ts';
 import { useIsDiscarded } from '../splice-plans/useIsDiscarded.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import type { GivenOwner } from './advanced/AdvancedTools.tsx';
+import { listUnsavedChoices } from './listUnsavedChoices.ts';
 import { OpenCables } from './OpenCables.tsx';
 import type { PlanningKind } from './planningKinds.ts';
 
@@ -22,13 +25,26 @@ interface Props {
   readonly children?: ReactNode;
 }
 
-/** Shown for a plan that can only be changed with the advanced tools, and links to these. */
+/**
+ * Shown for a plan that can only be changed with the advanced tools, and links to these. If a colleague has approved
+ * or replaced the plan before the user has saved everything, also lists what is missing.
+ */
 export function LockedPlan({ projectId, kind, ownerId, plan, workspace, children }: Props) {
   const { t } = useTexts();
   const drafts = useContext(DraftStoreContext);
+  const unsaved = drafts ? listUnsavedChoices(listPlanDrafts(drafts, ownerId), ownerId, workspace) : [];
+  const isAllSaved = unsaved.length === 0;
+  // Discards drafts that the plan already contains. Otherwise the browser would ask about unsaved changes when the page
+  // is closed.
   useEffect(() => {
-    if (drafts) releasePlanDrafts(drafts, ownerId);
-  }, [drafts, ownerId]);
+    if (drafts && isAllSaved) discardPlanDrafts(drafts, ownerId);
+  }, [drafts, isAllSaved, ownerId]);
+  // The draft store doesn't notify components of changes.
+  const [, rerender] = useState({});
+  function discard() {
+    if (drafts) discardPlanDrafts(drafts, ownerId);
+    rerender({});
+  }
   const planning = `/projects/${projectId}/network-planning`;
   const owner: GivenOwner = { kind: kind === 'muffen' ? 'Muffe' : 'Pop', id: ownerId };
   const isDraft = plan.status === 'DRAFT';
@@ -43,12 +59,30 @@ export function LockedPlan({ projectId, kind, ownerId, plan, workspace, children
   const draftState = isDiscarded ? 'stage322.draftDiscarded' : 'planningFlow.revisionNeeded';
   return (
     <section className="panel stack">
-      <p role="status" className={isApproved ? 'done-note' : undefined}>
-        {t(isApproved ? 'planningFlow.approved' : draftState)}
-      </p>
+      {isAllSaved ? (
+        <p role="status" className={isApproved ? 'done-note' : undefined}>
+          {t(isApproved ? 'planningFlow.approved' : draftState)}
+        </p>
+      ) : (
+        <>
+          <p role="alert">{t(isApproved ? 'planningFlow.errors.PLAN_IMMUTABLE' : draftState)}</p>
+          <div className="work-warning">
+            <b>{t('editing.unsaved')}</b>
+            <ul>
+              {unsaved.map((choice) => (
+                <li key={choice}>{choice}</li>
+              ))}
+            </ul>
+          </div>
+          <button ref={focusParentOnUnmount} type="button" onClick={discard}>
+            <X size={20} aria-hidden />
+            {t('planningFlow.discardLocal')}
+          </button>
+        </>
+      )}
       {isApproved && <OpenCables ownerId={ownerId} workspace={workspace} />}
       {children}
-      <Link className={isApproved ? 'button' : 'button primary'} to={tools} state={owner}>
+      <Link className={isApproved && isAllSaved ? 'button' : 'button primary'} to={tools} state={owner}>
         {t('planningFlow.revision')}
       </Link>
     </section>

@@ -115,6 +115,10 @@ function ReferenceField(props: Props & { readonly allowedKinds: readonly Applica
           onChange={({ target }) => onChange(target.value)}
         >
           <option value="">{t('topology.choose')}</option>
+          {/* The server doesn't list objects that are skipped, but the field still refers to them. */}
+          {value !== '' && choices.every(({ key }) => key !== value) && (
+            <option value={value}>{t('topology.currentSelection')}</option>
+          )}
           <PlannedOptions choices={choices} kinds={allowedKinds} />
         </select>
       )}

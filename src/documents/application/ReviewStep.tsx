@@ -16,6 +16,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -39,7 +40,8 @@ export function ReviewStep({ work, data, focus }: Props) {
   const { t } = useTexts();
   const { path, query, step, kind, reviewed } = work;
   const { version, status } = data.application;
-  const isDraft = status === 'DRAFT';
+  // A half-written correction stays on the screen, even if a colleague applies the import in the meantime.
+  const isDraft = useHeldWhileDirty(status, path) === 'DRAFT';
   const items = data.items.filter((item) => isShownIn(step, kind, item));
   const last = useLastReviewed(work, items);
   const list = useListWithOpen({ ...query, data: { items, total: data.total } }, reviewed?.item ?? last);

@@ -97,6 +97,7 @@ export function BatchGeneration({ projectId, batch, reason }: Props) {
       <div className="actions">
         <GatedButton
           disabledReason={batch.canResume ? undefined : t('projectAudit.nothingPrepared')}
+          disabled={isBusy}
           onClick={batch.resume}
         >
           {t('projectAudit.resume')}

@@ -18,6 +18,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath, sourceLink } from '../documentPaths.ts';
@@ -46,9 +47,10 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
   const path = joinPaths(documentPath(projectId, documentId), apiPath`/import-draft`);
   const query = readQuery(queryKeys.documentPart(projectId, path), path, ImportDraftAnswer);
   const draft = useQuery(query);
+  // A colleague's new analysis can replace the draft, but not while the user is editing one of its entries.
+  const revision = useHeldWhileDirty(draft.data?.revision, draft.data ? documentId : '');
   if (!draft.data) return <QueryState query={draft} />;
 
-  const { revision } = draft.data;
   const open = (entry: string | null) => change({ entry });
   const create = () =>
     write.mutate(

@@ -65,14 +65,17 @@ export function ProjectDocuments({ projectId, user }: Props) {
     // Searches the list, since a withdrawn document can still be fetched by its id.
     const search = searchChange(allDocumentsQuery(projectId), (rows) => rows.every((row) => row.id !== id));
     write.mutate(serverWrite<VersionInput>('DELETE', documentPath(projectId, id), { version }, search), {
-      onSuccess: () => setUploaded((last) => (last?.id === id ? undefined : last)),
-      onSettled() {
-        flushSync(() => setWithdrawn(undefined));
+      onSuccess() {
+        setUploaded((last) => (last?.id === id ? undefined : last));
+        // The dialog may already be about another document.
+        flushSync(() => setWithdrawn((last) => (last?.id === id ? undefined : last)));
         takeLostFocus(uploadButton.current);
       },
     });
   }
 
+  // After a refusal, the list contains the document's current version.
+  const asked = query.data?.items.find(({ id }) => id === withdrawn?.id) ?? withdrawn;
   return (
     <>
       <div className="heading">
@@ -86,7 +89,7 @@ export function ProjectDocuments({ projectId, user }: Props) {
       </div>
       {uploaded && <UploadedNote projectId={projectId} document={uploaded} />}
       <SavingBar isSaving={write.isPending && !withdrawn} />
-      {write.error && (
+      {write.error && !withdrawn && (
         <div className="write-error">
           <ErrorAlert error={write.error} />
         </div>
@@ -109,7 +112,10 @@ export function ProjectDocuments({ projectId, user }: Props) {
                     ? {
                         isBusy: write.isPending,
                         onPrimary: () => makePrimary(document),
-                        onWithdraw: () => setWithdrawn(document),
+                        onWithdraw() {
+                          write.reset();
+                          setWithdrawn(document);
+                        },
                       }
                     : undefined
                 }
@@ -129,17 +135,18 @@ export function ProjectDocuments({ projectId, user }: Props) {
           onCancel={() => setIsUploading(false)}
         />
       )}
-      {withdrawn && (
+      {asked && (
         <ConfirmDialog
           title={t('manualPlanning.archivePdf')}
           busy={write.isPending}
-          onConfirm={() => withdraw(withdrawn)}
+          onConfirm={() => withdraw(asked)}
           onCancel={() => setWithdrawn(undefined)}
         >
           <p>
-            <b>{nameDocument(withdrawn)}</b>
+            <b>{nameDocument(asked)}</b>
           </p>
           <p>{t('manualPlanning.archiveHint')}</p>
+          <ErrorAlert error={write.error} />
         </ConfirmDialog>
       )}
     </>

@@ -1,7 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { DraftStore } from '../forms/DraftStoreContext.ts';
-import { movePlanDrafts, type PlanDraft, readPlanStep, releasePlanDrafts } from './planDrafts.ts';
+import {
+  discardPlanDrafts,
+  listPlanDrafts,
+  movePlanDrafts,
+  type PlanDraft,
+  readPlanStep,
+} from './planDrafts.ts';
 
 const draft = (planVersion: PlanDraft['planVersion'], ownerId = 'M1') => ({
   ownerId,
@@ -29,7 +35,9 @@ test('a write updates only those drafts that are based on the same version of th
   expect(Object.fromEntries(drafts.store)).toEqual({ mine: moved, ...others });
   expect(take).toHaveBeenCalledExactlyOnceWith(moved);
 
-  releasePlanDrafts(drafts, 'M1');
+  expect(listPlanDrafts(drafts, 'M2')).toEqual([others.elsewhere]);
+  discardPlanDrafts(drafts, 'M1');
+  expect([...drafts.store.keys()]).toEqual(['elsewhere', 'form']);
   expect([...drafts.dirty.keys()]).toEqual(['elsewhere', 'form']);
 });
 

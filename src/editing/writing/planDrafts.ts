@@ -37,12 +37,17 @@ export function movePlanDrafts({ store, shown }: DraftStore, { ownerId, from, to
   }
 }
 
-/**
- * Drafts for a plan that can no longer be edited don't count as unsaved, since users can neither see nor save them.
- */
-export function releasePlanDrafts({ store, dirty }: DraftStore, ownerId: string): void {
+/** Returns the user's drafts for the plan of a closure or POP. */
+export function listPlanDrafts({ store }: DraftStore, ownerId: string): readonly PlanDraft[] {
+  return [...store.values()].filter(isPlanDraft).filter((draft) => draft.ownerId === ownerId);
+}
+
+/** Must only be called while no form shows the drafts. */
+export function discardPlanDrafts({ store, dirty }: DraftStore, ownerId: string): void {
   for (const [key, draft] of store) {
-    if (isPlanDraft(draft) && draft.ownerId === ownerId) dirty.delete(key);
+    if (!isPlanDraft(draft) || draft.ownerId !== ownerId) continue;
+    store.delete(key);
+    dirty.delete(key);
   }
 }
 

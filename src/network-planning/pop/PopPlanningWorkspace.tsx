@@ -94,6 +94,7 @@ function Workspace(props: PopWorkspaceProps) {
                 </button>
               )}
             </div>
+            {cableId !== '' && !cable && <p role="alert">{t('planningFlow.missingCable')}</p>}
             {cable ? (
               <PopCableWizard key={cable.id} {...props} cable={cable} />
             ) : (
@@ -107,7 +108,7 @@ function Workspace(props: PopWorkspaceProps) {
                 refresh={refresh}
               />
             )}
-            {plan && isPlanEditable(plan) && (
+            {isPlanEditable(plan) && (
               <DraftToolsLink
                 projectId={projectId}
                 kind="popEvs"

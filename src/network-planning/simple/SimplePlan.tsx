@@ -6,6 +6,7 @@ import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkP
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { RefreshButton } from '../../objects/RefreshButton.tsx';
@@ -76,6 +77,8 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
   const { t } = useTexts();
   const planning = useQuery(planQuery(kind, projectId, planId));
   const plan = planning.data;
+  // What the user has selected stays on the screen, even if a colleague approves the draft in the meantime.
+  const isDraft = useHeldWhileDirty(plan?.status, plan?.id ?? '') === 'DRAFT';
   return (
     <>
       <header className="heading">
@@ -89,14 +92,14 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
         </div>
         <RefreshButton query={query} />
       </header>
-      {plan?.status === 'DRAFT' && (
+      {plan && isDraft && (
         <>
           {editor(workspace, plan)}
           <SimpleLocalReserves ownerId={ownerId} workspace={workspace} plan={plan} />
           <PlanApprovalPanel kind={kind} plan={plan} />
         </>
       )}
-      {plan && plan.status !== 'DRAFT' && (
+      {plan && !isDraft && (
         <LockedPlan {...place} plan={plan} workspace={workspace}>
           <p className="soft">{t('simplePlanning.revisionRequired')}</p>
         </LockedPlan>

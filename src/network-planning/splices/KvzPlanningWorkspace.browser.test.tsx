@@ -97,3 +97,25 @@ test('asks which of several cables to plan, and leaves cables without twelve fib
   await expect.element(page.getByText('benötigt 12 Fasern')).toBeVisible();
   expect(save.query()).toBeNull();
 });
+
+test('keeps the selected tubes on the screen when a colleague lays another cable or moves this one, until they are discarded', async () => {
+  const [cable, other] = [makePlanningCable(1, { kvzId }), makePlanningCable(2, { kvzId })];
+  const { change } = show([cable], refusal);
+  const returnToPage = () => window.dispatchEvent(new Event('visibilitychange'));
+  await userEvent.click(bundle(3));
+  change([cable, other]);
+  returnToPage();
+  await expect.element(page.getByRole('option', { name: /K2/ })).toBeInTheDocument();
+  await expect.element(bundle(3)).toBeChecked();
+
+  // The colleague moves the first cable to another cabinet.
+  change([other]);
+  returnToPage();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Kabel nicht mehr verfügbar');
+  await expect.element(page.getByRole('heading', { name: /K1/ })).toBeVisible();
+  await expect.element(bundle(3)).toBeChecked();
+  expect(save.query()).toBeNull();
+  await userEvent.click(page.getByRole('button', { name: 'Nicht gespeicherte Auswahl verwerfen' }));
+  await expect.element(page.getByRole('heading', { name: /K2/ })).toBeVisible();
+  await expect.element(bundle(3)).not.toBeChecked();
+});

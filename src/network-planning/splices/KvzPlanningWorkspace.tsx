@@ -64,6 +64,8 @@ function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: read
     );
   }
   const onlyCable = cables.length === 1 ? cables[0] : undefined;
+  // Remembered, so that it stays selected when a colleague lays another cable.
+  if (chosenId === '' && onlyCable) setChosenId(onlyCable.id);
   const cable = cables.find(({ id }) => id === chosenId) ?? onlyCable;
   return (
     <>
@@ -71,15 +73,8 @@ function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: read
         <PlanningCableSelect cables={cables} hereId={kvzId} value={cable?.id ?? ''} onChange={setChosenId} />
       )}
       {cables.length === 0 && <p>{t('planningFlow.kvzCableFirst')}</p>}
-      {cable && (
-        <KvzTubeActivation
-          key={cable.id}
-          projectId={projectId}
-          cable={cable}
-          hereId={kvzId}
-          cables={cables}
-        />
-      )}
+      {/* Only the user's own choice replaces a cable whose tubes are being selected. */}
+      <KvzTubeActivation key={chosenId} projectId={projectId} cable={cable} hereId={kvzId} cables={cables} />
       <div className="actions">
         <button type="button" onClick={() => setIsAdding(true)}>
           <Plus size={20} aria-hidden />

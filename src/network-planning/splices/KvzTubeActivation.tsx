@@ -1,5 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { useCallback, useState } from 'react';
+import { useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
@@ -10,7 +10,9 @@ import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPl
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
@@ -26,7 +28,8 @@ import { applyChanges, changeTubes, dropSaved, hasEffect, type TubeChanges } fro
 
 interface Props {
   readonly projectId: string;
-  readonly cable: PlanningCable;
+  /** Undefined if the cabinet has no cable, or if the user hasn't selected one of several. */
+  readonly cable: PlanningCable | undefined;
   /** Id of the cabinet or closure that is being planned. The cable is named after its other end. */
   readonly hereId: string;
   /** All cables that end at this cabinet or closure. */
@@ -42,10 +45,21 @@ const stateTexts = {
   unclear: 'planningFlow.spliceUnclear',
 } as const;
 
-/** Selects the tubes of a cable that its cabinet uses. */
+/**
+ * Selects the tubes of a cable that its cabinet uses. While the selection isn't saved, no other `cable` replaces this
+ * one. If a colleague moves it to another cabinet, it stays on the screen until the user discards the selection.
+ */
 export function KvzTubeActivation(props: Props) {
   const { t } = useTexts();
-  const { cable, hereId, cables } = props;
+  const { projectId, hereId, cables } = props;
+  const drafts = useContext(DraftStoreContext);
+  const [last, setLast] = useState(props.cable);
+  const lastKey = last && tubesKey(projectId, last);
+  const isBegun = lastKey !== undefined && drafts?.dirty.get(lastKey) === true;
+  const present = cables.find((cable) => tubesKey(projectId, cable) === lastKey);
+  const cable = isBegun ? (present ?? last) : props.cable;
+  if (cable !== last) setLast(cable);
+  if (!cable) return null;
   return (
     <section className="panel stack">
       <h3>
@@ -54,7 +68,13 @@ export function KvzTubeActivation(props: Props) {
         </ColoredName>
       </h3>
       {cable.fibersPerTube === FIBERS_PER_TUBE ? (
-        <KvzTubeChoice key={cable.id} {...props} />
+        <KvzTubeChoice
+          key={tubesKey(projectId, cable)}
+          {...props}
+          cable={cable}
+          isMoved={isBegun && !present}
+          onDiscard={() => setLast(undefined)}
+        />
       ) : (
         <p>{t('simplePlanning.nonstandard')}</p>
       )}
@@ -62,13 +82,34 @@ export function KvzTubeActivation(props: Props) {
   );
 }
 
-function KvzTubeChoice({ projectId, cable, onDone }: Props) {
+/** Contains the cabinet's id, so that a selection isn't applied at another cabinet to which the cable was moved. */
+function tubesKey(projectId: string, { id, kvzId }: PlanningCable): string {
+  return `kvz-bundles:${projectId}${id}${kvzId}`;
+}
+
+interface ChoiceProps extends Pick<Props, 'projectId' | 'onDone'> {
+  readonly cable: PlanningCable;
+  /** Whether the cable no longer ends here, so that the selection can't be saved. */
+  readonly isMoved: boolean;
+  readonly onDiscard: () => void;
+}
+
+function KvzTubeChoice({ projectId, cable, isMoved, onDiscard, onDone }: ChoiceProps) {
   const { t } = useTexts();
   const cache = useQueryClient();
-  const key = `kvz-bundles:${projectId}${cable.id}`;
-  const [changes, setChanges] = useDraftState<TubeChanges>(key, () => new Map());
+  const key = tubesKey(projectId, cable);
+  const [changes, setChanges, , discard] = useDraftState<TubeChanges>(key, () => new Map());
   const isUnsaved = hasEffect(cable, changes);
   const release = useMarkDraftDirty(key, isUnsaved);
+  const isLost = useRef(isMoved);
+  isLost.current = isMoved;
+  // No other page shows what was selected at the former cabinet, so leaving this one discards it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: must only run when the screen is closed
+  useEffect(() => {
+    return () => {
+      if (isLost.current) forgetAll();
+    };
+  }, []);
   const saving = useFibreWrite();
 
   const numbers = Array.from({ length: cable.tubeCount ?? 0 }, (_, index) => index + 1);
@@ -126,6 +167,11 @@ function KvzTubeChoice({ projectId, cable, onDone }: Props) {
     return rest.size === 0;
   }
 
+  function forgetAll() {
+    discard();
+    release();
+  }
+
   return (
     <>
       <div className="check-cells">
@@ -145,7 +191,7 @@ function KvzTubeChoice({ projectId, cable, onDone }: Props) {
       </div>
       <p className="soft">{t('planningFlow.kvzHint')}</p>
       {isBusy && <SavingNote />}
-      {saving.error && (
+      {!isMoved && saving.error && (
         <>
           <PlanningErrorBanner
             error={saving.error}
@@ -159,14 +205,25 @@ function KvzTubeChoice({ projectId, cable, onDone }: Props) {
           {t('planningFlow.saved')}
         </p>
       )}
-      <div className="actions">
-        <button type="button" onClick={() => setChanges((current) => changeTubes(current, numbers, true))}>
-          {t('planningFlow.allActive')}
-        </button>
-        <RunButton className="primary" isRunning={isBusy} onClick={saveOrAsk}>
-          {t('save')}
-        </RunButton>
-      </div>
+      {isMoved ? (
+        <>
+          <p role="alert">{t('planningFlow.missingCable')}</p>
+          <div className="actions">
+            <button ref={focusParentOnUnmount} type="button" onClick={onDiscard}>
+              {t('planningFlow.discardLocal')}
+            </button>
+          </div>
+        </>
+      ) : (
+        <div className="actions">
+          <button type="button" onClick={() => setChanges((current) => changeTubes(current, numbers, true))}>
+            {t('planningFlow.allActive')}
+          </button>
+          <RunButton className="primary" isRunning={isBusy} onClick={saveOrAsk}>
+            {t('save')}
+          </RunButton>
+        </div>
+      )}
       {used.length > 0 && (
         <ConfirmDialog title={t('planningFlow.giveUp')} onConfirm={save} onCancel={() => setUsed([])}>
           <p>{t('planningFlow.givenUp')}</p>

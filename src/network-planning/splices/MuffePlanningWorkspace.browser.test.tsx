@@ -104,6 +104,25 @@ it('offers the approval according to the answer of the last save if the workspac
   await expect.element(button('Plan freigeben')).toBeEnabled();
 });
 
+it('lists what wasn’t saved because a colleague has approved the plan, until the user discards it', async () => {
+  const { answerSave, approve } = openWorkspace(2);
+  await reserve(1);
+  await savePlan.click();
+  answerSave();
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  await reserve(2);
+  approve();
+  await savePlan.click();
+  answerSave('STALE_WRITE');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Dieser Plan ist freigegeben');
+  await expect.element(page.getByText('K1 · HK-Bd 2 → Reserve')).toBeVisible();
+  expect(page.getByText('HK-Bd 1').query()).toBeNull();
+  expect(page.getByText('Plan freigegeben').query()).toBeNull();
+  await button('Nicht gespeicherte Auswahl verwerfen').click();
+  await expect.element(page.getByText('Plan freigegeben')).toBeVisible();
+  expect(page.getByRole('alert').query()).toBeNull();
+});
+
 it('keeps the begun description of a cable only for the cabinet to which it leads', async () => {
   openWorkspace(1);
   const designation = page.getByLabelText('Bezeichnung');
@@ -189,6 +208,9 @@ function openWorkspace(
     answerSave(fault?: Fault) {
       answers[answerCount]?.resolve(fault);
       answerCount += 1;
+    },
+    approve() {
+      if (workspace.plan) workspace = { ...workspace, plan: { ...workspace.plan, status: 'APPROVED' } };
     },
     addCable() {
       const added = makePlanningCable(2);

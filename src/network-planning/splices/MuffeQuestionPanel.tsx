@@ -63,15 +63,13 @@ export function MuffeQuestionPanel({ question, ...props }: Props) {
     case 'active':
       return (
         <WithWayBack onBack={goBack}>
-          {feeder && (
-            <KvzTubeActivation
-              projectId={projectId}
-              cable={feeder}
-              hereId={muffeId}
-              cables={workspace.cables}
-              onDone={goBack}
-            />
-          )}
+          <KvzTubeActivation
+            projectId={projectId}
+            cable={feeder}
+            hereId={muffeId}
+            cables={workspace.cables}
+            onDone={goBack}
+          />
         </WithWayBack>
       );
     case 'reserves':

@@ -8,6 +8,7 @@ import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './allocation.css';
@@ -30,6 +31,8 @@ function Allocation() {
   const query = useQuery(allocationQuery(path, ids));
   const view = useShownRecord(query);
   const cables = useProjectCables(projectId);
+  // Keeps a refused release and its error on the screen if a colleague has released the last splice.
+  const hasSplices = useHeldWhileDirty(view && view.currentAssignments.length > 0, view ? path : '');
   const back = (
     <BackLink
       to={`/projects/${projectId}/network-planning/advanced/kvz/${kvzId}/cables`}
@@ -70,7 +73,7 @@ function Allocation() {
       />
       <QueryState query={query} />
       <AllocationForm {...step} />
-      {view.currentAssignments.length > 0 && <ReleaseForm {...step} />}
+      {hasSplices && <ReleaseForm {...step} />}
     </>
   );
 }

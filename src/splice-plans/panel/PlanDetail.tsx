@@ -4,6 +4,7 @@ import { steadyPoll } from '../../core/api/polls.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
@@ -30,6 +31,8 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   const isPlanning = useManualPlanning();
   const query = useQuery({ ...planQuery(kind, projectId, planId), ...steadyPoll });
   const plan = useShownRecord(query);
+  // What the user has typed stays on the screen, even if another user approves the draft in the meantime.
+  const isDraft = useHeldWhileDirty(plan?.status, plan ? planId : '') === 'DRAFT';
   const isDiscarded = useIsDiscarded(query);
   const technicalChangeId = query.data?.technicalChangeId;
   const changeLink = technicalChangeId && (
@@ -50,9 +53,8 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   if (!plan) return state;
 
   const isAdmin = user.role === 'ADMIN';
-  const isDraft = plan.status === 'DRAFT';
   // In network planning, users open an active plan to revise it, so the tools come first. Elsewhere the splices do.
-  const isRevised = isPlanning && plan.active;
+  const isRevised = isPlanning && plan.active && !isDraft;
   const tools = (
     <div className="plan-tools">
       <ObjectEditTools projectId={projectId} kind="SplicePlan" id={planId} canEdit={isAdmin} withoutNote />
