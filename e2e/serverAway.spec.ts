@@ -171,10 +171,27 @@ test('no session check is sent before the server’s rate limit has expired', { 
   server.testControls.calm();
 
   page.on('request', (request) => request.url().endsWith('/auth/me') && questions.push(request.url()));
-  await page.clock.runFor(200_000);
+  await page.clock.runFor(100_000);
+  // The user returns to the window.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await page.clock.runFor(100_000);
   expect(questions).toEqual([]);
   await page.clock.runFor(101_000);
   await expect(page.getByText('Zu viele Anfragen')).toBeHidden();
+});
+
+test('a device without offline access reports the server’s rate limit, then shows the sign-in form', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  await page.clock.install();
+  server.testControls.injectFault({
+    path: '^/auth/me$',
+    what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 300 },
+  });
+  await page.goto('/');
+  await expect(page.getByText('Zu viele Anfragen')).toBeVisible();
+  await page.clock.runFor(301_000);
+  await expect(page.getByTestId('login-input')).toBeVisible();
 });
 
 /**

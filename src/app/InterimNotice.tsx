@@ -25,6 +25,11 @@ function NoAccessNotice({ device, session }: Omit<Props, 'screen'>) {
   return (
     <div className="panel">
       <p role="status">{t(isExpired ? 'errors.OFFLINE_LEASE_EXPIRED' : 'offlineNav.noIdentity')}</p>
+      {session.lastCheck === 'rate limited' && (
+        <p role="status" className="work-warning">
+          {t('errors.RATE_LIMITED')}
+        </p>
+      )}
       {device.isClockBehind && <p>{t('deviceOffline.clockBehind')}</p>}
       <div className="actions">
         <button

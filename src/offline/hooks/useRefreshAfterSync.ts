@@ -16,8 +16,10 @@ export function useRefreshAfterSync(localOnly: boolean): void {
       const { syncing, lastSyncedCount } = layer.getSyncState();
       const hasDelivered = wasSyncing && !syncing && lastSyncedCount > 0;
       wasSyncing = syncing;
-      if (!hasDelivered || localOnly || !networkStatus.isOnline()) return;
+      if (!hasDelivered) return;
+      // Screens that still show the device's data refetch the server's data when they switch to it.
       markStale(queryClient);
+      if (localOnly || !networkStatus.isOnline()) return;
       void refreshQueryFamilies(queryClient, refreshTable.delivery);
     });
   }, [layer, queryClient, localOnly]);

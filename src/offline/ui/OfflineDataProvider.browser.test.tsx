@@ -223,4 +223,6 @@ test('refetches server data once after a sync run that has delivered something',
   await expect.element(page.getByText('from the device')).toBeVisible();
   run(2);
   expect(fetchWork).toHaveBeenCalledTimes(2);
+  show(work(false));
+  await expect.poll(() => fetchWork).toHaveBeenCalledTimes(3);
 });
