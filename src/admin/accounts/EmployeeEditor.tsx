@@ -12,8 +12,13 @@ import { useUnversionedWrite } from '../../editing/writing/useUnversionedWrite.t
 import { useTexts } from '../../translations/useTexts.ts';
 import { accountsQuery } from './accountsQuery.ts';
 
+interface Props {
+  readonly employee: Employee;
+  readonly onSaved: (change: EmployeeUpdateInput) => void;
+}
+
 /** A button in an employee's row, and the form that it opens below the row. */
-export function EmployeeEditor({ employee: { id, login, name, role } }: { readonly employee: Employee }) {
+export function EmployeeEditor({ employee: { id, login, name, role }, onSaved }: Props) {
   const { t } = useTexts();
   const accounts = accountsQuery(login);
   const findAccount = (rows: readonly Employee[]) => rows.find((row) => row.id === id);
@@ -26,7 +31,13 @@ export function EmployeeEditor({ employee: { id, login, name, role } }: { readon
     write,
     send(input, then) {
       const outcome = searchChange(accounts, findAccount);
-      write.mutate(serverWrite<EmployeeUpdateInput>('PATCH', apiPath`/users/${id}`, input, outcome), then);
+      write.mutate(serverWrite<EmployeeUpdateInput>('PATCH', apiPath`/users/${id}`, input, outcome), {
+        ...then,
+        onSuccess(answer) {
+          onSaved(input);
+          then.onSuccess(answer);
+        },
+      });
     },
   });
   // Starts open if it still contains unsaved input.

@@ -27,6 +27,12 @@ it('shows in the dialog why the service refuses to block an account', async () =
   await expect.element(page.getByRole('dialog')).toHaveTextContent('Der letzte aktive Administrator');
 });
 
+it('offers no change of an account with an unknown role, which would reset the role', async () => {
+  renderWithServer(<EmployeeList />, () => listOf({ ...anna, role: 'PLANNER' }));
+  await expect.element(page.getByText('Anna', { exact: true })).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Benutzer bearbeiten' })).not.toBeInTheDocument();
+});
+
 it('doesn’t undo a colleague’s change of the role when only the name is corrected', async () => {
   let stored = anna;
   const { sent } = renderWithServer(<EmployeeList />, () => listOf(stored));
@@ -61,10 +67,30 @@ it('doesn’t mistake the user’s own change, whose answer was lost, for a coll
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
+it('recognizes the user’s last save and a colleague’s later one even if the list can’t be refetched', async () => {
+  let stored = anna;
+  const { sent } = renderWithServer(<EmployeeList />, (to) => {
+    if (to.startsWith('PATCH')) stored = { ...stored, ...EmployeeUpdateInput.parse(sent.at(-1)?.body) };
+    return sent.length > 0 && to.endsWith('search=') ? new Response('', { status: 503 }) : listOf(stored);
+  });
+  await page.getByRole('button', { name: 'Benutzer bearbeiten' }).click();
+  for (const name of ['Anna Bush', 'Anna Busch']) {
+    await nameField.fill(name);
+    await save.click();
+    await expect.element(page.getByText(name)).toBeVisible();
+  }
+  // The colleague restores the name that the list has shown first.
+  stored = anna;
+  await nameField.fill('Anna Buche');
+  await save.click();
+  await expect.element(page.getByText('Die Daten wurden inzwischen geändert.')).toBeVisible();
+  expect(sent).toHaveLength(2);
+});
+
 const nameField = page.getByRole('textbox', { name: 'Name', exact: true });
 const save = page.getByRole('button', { name: 'Speichern' });
 
-const listOf = (employee: Employee) => ({ items: [employee], total: 1, page: 1, pageSize: 25 });
+const listOf = (employee: object) => ({ items: [employee], total: 1, page: 1, pageSize: 25 });
 
 const anna: Employee = {
   id: 'cccccccc-0000-4000-8000-000000000001',

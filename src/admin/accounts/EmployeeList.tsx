@@ -42,12 +42,16 @@ export function EmployeeList() {
       onSuccess() {
         // The dialog may already be about another employee.
         setBlocking((asked) => (asked?.id === employee.id ? undefined : asked));
-        // Shows the stored change even if the list can't be refetched.
-        cache.setQueryData<EmployeePage>(queryKeys.employees(page, search), (shown) => {
-          const show = (row: Employee) => (row.id === employee.id ? { ...row, blocked } : row);
-          return shown && { ...shown, items: shown.items.map(show) };
-        });
+        showStored(employee, { blocked });
       },
+    });
+  }
+
+  /** Shows a stored change even if the list can't be refetched. */
+  function showStored({ id }: Employee, change: Partial<Employee>) {
+    cache.setQueryData<EmployeePage>(queryKeys.employees(page, search), (shown) => {
+      const show = (row: Employee) => (row.id === id ? { ...row, ...change } : row);
+      return shown && { ...shown, items: shown.items.map(show) };
     });
   }
 
@@ -73,6 +77,7 @@ export function EmployeeList() {
               <EmployeeRow
                 key={employee.id}
                 employee={employee}
+                onSaved={(change) => showStored(employee, change)}
                 // False while the dialog is open: the dialog blocks the list, and can only return the focus to an
                 // enabled button.
                 isResetting={reset.isPending && !resetting}

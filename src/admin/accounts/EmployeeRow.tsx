@@ -1,4 +1,4 @@
-import type { Employee } from '../../core/contracts/accounts.ts';
+import { type Employee, type EmployeeUpdateInput, UserRole } from '../../core/contracts/accounts.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -6,13 +6,14 @@ import { EmployeeEditor } from './EmployeeEditor.tsx';
 
 interface Props {
   readonly employee: Employee;
+  readonly onSaved: (change: EmployeeUpdateInput) => void;
   readonly isResetting: boolean;
   readonly onReset: () => void;
   readonly isBlocking: boolean;
   readonly onBlock: () => void;
 }
 
-export function EmployeeRow({ employee, isResetting, onReset, isBlocking, onBlock }: Props) {
+export function EmployeeRow({ employee, onSaved, isResetting, onReset, isBlocking, onBlock }: Props) {
   const { t } = useTexts();
   const { name, login, email, role, blocked, mustChangePassword, projectCount, createdAt } = employee;
   const account = [
@@ -42,7 +43,8 @@ export function EmployeeRow({ employee, isResetting, onReset, isBlocking, onBloc
         </RunButton>
         {isBlocking && <SavingNote />}
       </div>
-      <EmployeeEditor employee={employee} />
+      {/* An account with an unknown role can't be edited, since each change also sends the role. */}
+      {UserRole.safeParse(role).success && <EmployeeEditor employee={employee} onSaved={onSaved} />}
     </li>
   );
 }

@@ -10,9 +10,11 @@ interface Props {
   readonly onConfirm: () => void;
   readonly onCancel: () => void;
   readonly busy?: boolean;
+  /** By default "Abbrechen", which would be ambiguous if the action itself cancels something. */
+  readonly cancelText?: string | undefined;
 }
 
-export function ConfirmDialog({ title, children, onConfirm, onCancel, busy = false }: Props) {
+export function ConfirmDialog({ title, children, onConfirm, onCancel, busy = false, cancelText }: Props) {
   const { t } = useTexts();
   return (
     <Modal
@@ -22,7 +24,7 @@ export function ConfirmDialog({ title, children, onConfirm, onCancel, busy = fal
       actions={
         <>
           <button type="button" data-autofocus onClick={onCancel} {...ariaDisabledWhile(busy)}>
-            {t('cancel')}
+            {cancelText ?? t('cancel')}
           </button>
           <RunButton className="primary" isRunning={busy} onClick={onConfirm}>
             {t('confirm')}

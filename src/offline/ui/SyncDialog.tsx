@@ -61,7 +61,7 @@ export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: P
         </li>
         <li>{t('syncControl.pending', { count: summary.pending })}</li>
         <li>{t('syncControl.photos', { count: summary.pendingPhotos })}</li>
-        {indicator.warningCount > 0 && <li>{t('syncControl.errors', { count: indicator.warningCount })}</li>}
+        <li>{t('syncControl.errors', { count: indicator.warningCount })}</li>
       </ul>
     </Modal>
   );

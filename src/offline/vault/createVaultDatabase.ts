@@ -247,11 +247,16 @@ function isConnectionLost(error: unknown): boolean {
   return isAbort(error) || (error instanceof DOMException && error.name === 'InvalidStateError');
 }
 
+/** Databases whose upgrade waits until another window closes an older version. */
+const blockedNames = new Set<string>();
+
 function openDatabase(
   factory: IDBFactory,
   name: string,
   events: EventTarget,
 ): Promise<IDBPDatabase<VaultSchema>> {
+  // The browser queues further requests behind the blocked one, without any event.
+  if (blockedNames.has(name)) return Promise.reject(offlineError('OFFLINE_SCHEMA_BLOCKED'));
   return new Promise((resolve, reject) => {
     const request = factory.open(name, VAULT_DB_VERSION);
     let isGivenUp = false;
@@ -261,13 +266,16 @@ function openDatabase(
     };
     request.onblocked = () => {
       isGivenUp = true;
+      blockedNames.add(name);
       reject(offlineError('OFFLINE_SCHEMA_BLOCKED'));
     };
     request.onerror = () => {
+      blockedNames.delete(name);
       const isNewer = request.error?.name === 'VersionError';
       reject(isNewer ? offlineError('OFFLINE_SCHEMA_BLOCKED', request.error) : request.error);
     };
     request.onsuccess = () => {
+      blockedNames.delete(name);
       // Lets a newer build upgrade the database, even if no code has used this connection yet.
       request.result.addEventListener('versionchange', () => request.result.close());
       if (isGivenUp) request.result.close();

@@ -121,6 +121,20 @@ test('another user’s sign-in ends the device session and locks the vault in ev
   expect(await second.openDeviceVault(CREW)).toMatchObject({ id: CREW.id });
 });
 
+test('opening the vault fails each time while an older build’s window blocks the database', async () => {
+  const name = crypto.randomUUID();
+  const older = await new Promise<IDBDatabase>((resolve) => {
+    const opening = indexedDB.open(name, 1);
+    opening.onsuccess = () => resolve(opening.result);
+  });
+  const { layer } = openTestWindow(createTestServer(), name);
+  const create = () => layer.createDeviceVault(CREW).then(({ id }) => id, String);
+  expect(await create()).toContain('OFFLINE_SCHEMA_BLOCKED');
+  expect(await create()).toContain('OFFLINE_SCHEMA_BLOCKED');
+  older.close();
+  await expect.poll(create).toBe(CREW.id);
+});
+
 test('reopens a database connection that the browser has closed', async () => {
   const connections: IDBDatabase[] = [];
   const databaseFactory = replaceOpen((name, version) => {

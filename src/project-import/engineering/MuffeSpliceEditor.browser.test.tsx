@@ -31,13 +31,22 @@ function showEditor(isAnswered = Promise.resolve()) {
       />
     </TestCorrector>
   );
+  let isRefused = false;
   const { sent, show } = renderWithServer(editor(testReview), async () => {
+    if (isRefused) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
     if (!dryRun) await isAnswered;
     const saved = { session: laterSession, review: { ...testReview, ...later } };
     return { dryRun, impact: testImpact, ...(!dryRun && saved) };
   });
-  return { sent, onApplied, show: (review: EngineeringReview) => show(editor(review)) };
+  return {
+    sent,
+    onApplied,
+    show: (review: EngineeringReview) => show(editor(review)),
+    refuse() {
+      isRefused = true;
+    },
+  };
 }
 
 const press = (name: string | RegExp) => userEvent.click(page.getByRole('button', { name }));
@@ -108,6 +117,25 @@ test('updates everything that the user has not changed when the import changes',
   show(reviewWith({ spliceRows: [{ ...first, outgoingBd: 7 }] }, later));
   await expect.element(page.getByText('#1 · HK 1 · HK-Bd 4 → VK 201 · Bd 7')).toBeVisible();
   await expect.element(page.getByRole('button', { name: /bestätigen \(1\)$/ })).toBeEnabled();
+});
+
+test('keeps the cable whose free tubes a colleague has assigned, with the reason why the user’s choice is refused', async () => {
+  const [first] = testWorkspace.muffes[0]?.unallocatedTubes ?? [];
+  if (!first) throw new Error('No free tubes');
+  const next = { ...first, cableId: 'Cables-3', cableLabel: 'VK 201', tubePrefix: 'Bd', tubes: [1] };
+  const { show, refuse } = showEditor();
+  show(reviewWith({ unallocatedTubes: [first, next] }));
+  refuse();
+  await press(/^Als lokale Muffen-Reserve .* \(4\)$/);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  show(reviewWith({ unallocatedTubes: [next] }, later));
+  const cable = page.getByLabelText('Eingehendes Kabel').first();
+  await expect.element(cable).toHaveDisplayValue('HK 1 (96 Fs) — 0 HK-Bd');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: /^Als lokale Muffen-Reserve/ })).toBeDisabled();
+  await userEvent.selectOptions(cable, 'VK 201 (96 Fs) — 1 Bd');
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(page.getByRole('checkbox', { name: 'Bd 1', exact: true })).toBeChecked();
 });
 
 test('splices free tubes onto another cable, starting from a valid tube number', async () => {

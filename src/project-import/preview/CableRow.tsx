@@ -5,6 +5,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
 import { KnownColorDot } from '../shared/KnownColorDot.tsx';
+import { nameDuct } from './nameDuct.ts';
 import { PreviewRow } from './PreviewRow.tsx';
 
 interface Props {
@@ -23,7 +24,7 @@ export function CableRow({ cable, onShowInPdf }: Props) {
       place={`${cable.endALabel} → ${cable.endBLabel}`}
       action={<ShowInPdfButton source={cable} label={cable.cableDesignation} onShowInPdf={onShowInPdf} />}
     >
-      {cable.ductSpecRaw || '—'} · {t('projectImport.preview.designLength')}:{' '}
+      {nameDuct(cable.ductSpecRaw, cable.cableColor)} · {t('projectImport.preview.designLength')}:{' '}
       {formatMetres(cable.designLengthMeters)}
       {cable.isConduitOnly && ` · ${t('projectImport.preview.conduitOnly')}`}
     </PreviewRow>

@@ -4,6 +4,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
 import { KnownColorDot } from '../shared/KnownColorDot.tsx';
+import { nameDuct } from './nameDuct.ts';
 import { PreviewRow } from './PreviewRow.tsx';
 
 interface Props {
@@ -22,7 +23,7 @@ export function KvzRow({ kvz, onShowInPdf }: Props) {
     >
       {t('projectImport.preview.linkedCables')}:{' '}
       <ColoredName mark={<KnownColorDot color={kvz.incomingCableColor} />}>
-        {kvz.incomingCableDesignation} · {kvz.incomingDuctSpec || '—'}
+        {kvz.incomingCableDesignation} · {nameDuct(kvz.incomingDuctSpec, kvz.incomingCableColor)}
       </ColoredName>
       {kvz.isDirectFromPop && ` · ${t('projectImport.preview.directFromPop')}`}
     </PreviewRow>

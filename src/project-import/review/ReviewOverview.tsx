@@ -8,6 +8,8 @@ import type { ReviewTools } from './SmartReviewStep.tsx';
 
 interface Props {
   readonly summary: ReviewSummary;
+  /** Whether the project exists or the import was cancelled, so that nothing can be accepted any more. */
+  readonly isClosed: boolean;
   readonly counts: ImportCounts;
   readonly projectName: string;
   readonly tools: ReviewTools;
@@ -19,7 +21,7 @@ interface Props {
 
 /** Shows the progress of the review, the numbers of objects, and the button to accept the result. */
 export function ReviewOverview(props: Props) {
-  const { summary, counts, projectName, tools, hasRoom, onFixIssues, onAcceptResult } = props;
+  const { summary, isClosed, counts, projectName, tools, hasRoom, onFixIssues, onAcceptResult } = props;
   const { t } = useTexts();
   const { redOpen, yellowOpen } = summary.counts;
   const readinessId = useId();
@@ -41,7 +43,7 @@ export function ReviewOverview(props: Props) {
   const heading = (
     <div className="heading">
       <h2>{t('projectImport.smartReview.overviewHeading')}</h2>
-      <Readiness id={readinessId} summary={summary} />
+      {!isClosed && <Readiness id={readinessId} summary={summary} />}
       <span className="soft">
         {projectName} · {t('projectImport.smartReview.revision', { rev: summary.reviewRevision ?? 0 })}
       </span>
@@ -58,7 +60,7 @@ export function ReviewOverview(props: Props) {
         </button>
         <RunButton
           className={summary.canAcceptResult ? 'primary' : undefined}
-          aria-describedby={readinessId}
+          aria-describedby={isClosed ? undefined : readinessId}
           disabled={!tools.canSend || !summary.canAcceptResult}
           onClick={onAcceptResult}
         >

@@ -8,6 +8,7 @@ import { PdfDrawer } from '../pdf/PdfDrawer.tsx';
 import type { PdfFocusTarget, ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import type { SendReview } from '../shared/SendReview.ts';
 import { useImportPlace } from '../shared/useImportInput.ts';
+import { isClosed } from '../wizard/importSteps.ts';
 import { DerivedGroups } from './DerivedGroups.tsx';
 import { Findings } from './Findings.tsx';
 import { ReviewOverview } from './ReviewOverview.tsx';
@@ -70,6 +71,7 @@ export function SmartReviewStep(props: Props) {
       )}
       <ReviewOverview
         summary={summary}
+        isClosed={isClosed(session)}
         projectName={projectName}
         tools={tools}
         hasRoom={hasRoom}

@@ -86,6 +86,7 @@ function EndDialog({ ending: { draft, way }, isRunning, onConfirm, onCancel }: E
     <ConfirmDialog
       title={t(isDeletion ? 'projectImport.drafts.deleteConfirmTitle' : 'projectImport.drafts.cancel')}
       busy={isRunning}
+      cancelText={isDeletion ? undefined : t('no')}
       onConfirm={onConfirm}
       onCancel={onCancel}
     >

@@ -118,7 +118,7 @@ it('asks before it cancels an import, and closes that import even if the answer 
   await button('Import abbrechen').click();
   const dialog = page.getByRole('dialog', { name: 'Import abbrechen' });
   await expect.element(dialog).toHaveTextContent('Lindenhof.xlsx');
-  await dialog.getByRole('button', { name: 'Abbrechen' }).click();
+  await dialog.getByRole('button', { name: 'Nein' }).click();
   expect(sent).toEqual([]);
 
   await button('Import abbrechen').click();

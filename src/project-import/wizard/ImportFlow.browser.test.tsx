@@ -188,6 +188,20 @@ it.each([
   await expect.element(create).toBeEnabled();
 });
 
+it('keeps offering to create the project once the user has checked that it doesn’t exist', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  showWizard((to) => (to.startsWith('GET') ? approved : new Response('<html>', { status: 504 })));
+  const create = button('Projekt erstellen');
+  await create.click();
+  await button('Sitzungsstatus prüfen').click();
+  await expect.element(create).toBeVisible();
+  // The wizard still searches for the project in the background.
+  await vi.advanceTimersByTimeAsync(20_000);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(create).toBeEnabled();
+});
+
 it('refetches the list of imports after a write to one of them', async () => {
   let errorCount = 2;
   const draft = {

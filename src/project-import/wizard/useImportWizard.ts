@@ -186,11 +186,14 @@ export function useImportWizard() {
         dispatch({ type: 'applyKeyMade', visit, key });
         return applyImport(session.sessionId, key);
       };
+      let isInDoubt = false;
       void write('apply', describe, {
         onDone: (result) => dispatch({ type: 'applied', visit, result }),
         onFailed(error) {
-          if (isCreationOpen(error)) dispatch({ type: 'applyUnanswered', visit });
-          else showFailure(error);
+          if (!isCreationOpen(error)) return showFailure(error);
+          // Only reported once per attempt, since the user may have checked the status in the meantime.
+          if (!isInDoubt) dispatch({ type: 'applyUnanswered', visit });
+          isInDoubt = true;
         },
       });
     },

@@ -2,6 +2,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { StatusLine } from '../finish/StatusLine.tsx';
+import { isClosed } from '../wizard/importSteps.ts';
 import '../engineering/engineering.css';
 import { countErrors } from './groupIssues.ts';
 
@@ -17,7 +18,9 @@ export function ImportState({ session }: { readonly session: ImportSession }) {
   return (
     <section className="panel">
       <h2>{t('projectImport.excel.heading')}</h2>
-      <StatusLine isGood={isReady} text={t(`projectImport.excel.${isReady ? 'ready' : 'blocked'}`)} />
+      {!isClosed(session) && (
+        <StatusLine isGood={isReady} text={t(`projectImport.excel.${isReady ? 'ready' : 'blocked'}`)} />
+      )}
       <FactList
         className="import-engineering-counts"
         facts={[

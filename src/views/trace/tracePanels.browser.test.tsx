@@ -4,6 +4,8 @@ import { page } from 'vitest/browser';
 import type { RouteStep, TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import { OfflineLayerContext } from '../../offline/hooks/useOfflineLayer.ts';
+import { offlineLayer } from '../../offline/offlineLayer.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import {
   PROJECT_ID,
@@ -51,6 +53,21 @@ it('sends a single request once the panel is opened, and reports that the reques
     .element(page.getByRole('alert'))
     .toHaveTextContent('Der Signalweg konnte nicht geladen werden.');
   expect(answer).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/\?assignmentId=a$/));
+});
+
+it('asks the server even if the device can’t read its queue', async () => {
+  const layer = {
+    ...offlineLayer,
+    getVaultUserId: () => testId('user'),
+    listOperations: () => Promise.reject(new Error('OFFLINE_CORRUPT')),
+  };
+  renderWithServer(
+    <OfflineLayerContext value={layer}>
+      <RouteTracePanel {...traced} defaultOpen />
+    </OfflineLayerContext>,
+    () => testTrace(),
+  );
+  await expect.element(page.getByText('Aktueller Signalweg (Server)')).toBeVisible();
 });
 
 it('shows blocked and conflicting paths under the same filter', async () => {

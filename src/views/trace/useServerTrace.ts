@@ -37,8 +37,9 @@ export function useServerTrace(
   const query = useQuery({
     queryKey: queryKeys.routeTrace(projectId, kind, objectId, tubeId, assignmentId),
     queryFn: async (question): Promise<ServerTrace> => {
-      // Read the queue before the request: the answer may lack splices that are delivered while it is in flight.
-      const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
+      // Read the queue before the request: the answer may lack splices that are delivered while it is in flight. If the
+      // queue can't be read, no splice counts as delivered.
+      const queue = layer.getVaultUserId() ? await layer.listOperations().catch(() => []) : [];
       const answer = await apiFetch(path, { signal: question.signal, timeoutMs: LONG_REQUEST_TIMEOUT_MS });
       const trace = readAnswerForQuery(question, RouteTrace, answer, ['routes']);
       return { trace: { ...trace, projectId }, deliveredSplices: listDeliveredSplices(projectId, queue) };

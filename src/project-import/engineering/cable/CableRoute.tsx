@@ -85,7 +85,13 @@ function CableEnd({ form, workspace, onEdit, side }: Props & { readonly side: Ro
           </select>
         </label>
       )}
-      <button type="button" onClick={() => onEdit({ newSide: isNew ? 'NONE' : side })}>
+      <button
+        type="button"
+        onClick={() =>
+          // Records the preselected manhole as the user's choice. Otherwise it could change with the list.
+          onEdit(isNew ? { newSide: 'NONE' } : { newSide: side, newSchachtId: form.newSchachtId })
+        }
+      >
         {isNew
           ? t('projectImport.engineering.actions.useExistingObject')
           : t('projectImport.engineering.actions.addNewEndpoint', { type })}

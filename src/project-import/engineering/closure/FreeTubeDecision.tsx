@@ -120,7 +120,8 @@ export function FreeTubeDecision({ set, muffe, connected, editor }: Props) {
             label={t('projectImport.engineering.fields.startingTargetBd')}
             limits={tubeLimits}
             value={start}
-            onChange={(typed) => editTarget({ start: typed })}
+            // The number belongs to the shown cable, even if another one would be suggested later.
+            onChange={(typed) => editTarget({ start: typed, targetCableId: targetCable?.id ?? '' })}
           />
           <RunButton
             className={work.impact ? undefined : 'primary'}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { UnallocatedTubeSet } from '../../../core/contracts/engineeringWorkspace.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CableSelect } from '../../shared/CableSelect.tsx';
 import type { ClosurePart } from './ClosurePart.ts';
@@ -13,12 +14,18 @@ interface Props extends ClosurePart {
 export function FreeTubes({ askBefore, ...part }: Props) {
   const { t } = useTexts();
   const { muffe, editor } = part;
-  const sets = muffe.unallocatedTubes ?? [];
-  const [chosenId, setChosenId] = useState<string>();
+  const free = (muffe.unallocatedTubes ?? []).filter(({ tubes }) => tubes.length > 0);
+  /** The shown cable with its tubes as last listed. */
+  const [shown, setShown] = useState<UnallocatedTubeSet>();
   /** Counts the saves. Part of the form's key, so that saved input is discarded. */
   const [saves, setSaves] = useState(0);
-  const set = sets.find(({ cableId }) => cableId === chosenId) ?? chooseTubeSet(sets, editor.groupId);
-  if (!set || set.tubes.length === 0) return null;
+  const isListed = free.some(({ cableId }) => cableId === shown?.cableId);
+  // If a colleague has decided about all of the cable's tubes, the user's own decision is refused. The cable stays with
+  // the error message until the user chooses another one.
+  const sets = shown && !isListed ? [{ ...shown, tubes: [] }, ...free] : free;
+  const set = sets.find(({ cableId }) => cableId === shown?.cableId) ?? chooseTubeSet(sets, editor.groupId);
+  if (!set) return null;
+  if (set !== shown && free.includes(set)) setShown(set);
   return (
     <section className="import-closure-part">
       <h4>
@@ -35,7 +42,7 @@ export function FreeTubes({ askBefore, ...part }: Props) {
             id: cableId,
             label: `${cableLabel} (${rezizCount} Fs) — ${tubes.length} ${tubePrefix}`,
           }))}
-          onChange={(cableId) => askBefore(() => setChosenId(cableId))}
+          onChange={(cableId) => askBefore(() => setShown(sets.find((one) => one.cableId === cableId)))}
         />
       )}
       <FreeTubeDecision
@@ -46,6 +53,7 @@ export function FreeTubes({ askBefore, ...part }: Props) {
           ...editor,
           onApplied(...answer) {
             setSaves(saves + 1);
+            setShown(undefined);
             editor.onApplied(...answer);
           },
         }}

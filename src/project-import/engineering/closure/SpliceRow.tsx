@@ -40,6 +40,8 @@ export function SpliceRow({ splice, position, mistakes = [], cables, connected, 
     `${nameOf(cableId) ?? '—'} · ${nameTubeOf(cableOf(cableId), tube, side)}`.replaceAll(' ', '\u00a0');
   const incoming = describeEnd(incomingCableId, incomingHkBd, 'source');
   const outgoing = describeEnd(outgoingCableId, outgoingBd, 'target');
+  // A reserve has one tube, or both tubes of a former splice.
+  const kept = [incomingCableId && incoming, outgoingCableId && outgoing].filter(Boolean).join(', ') || '—';
   return (
     <li className="import-splice">
       <label className="check">
@@ -49,7 +51,7 @@ export function SpliceRow({ splice, position, mistakes = [], cables, connected, 
           onChange={({ target }) => onChange({ isSelected: target.checked })}
         />
         <span>
-          #{position} · {isReserve ? outgoing : `${incoming} → ${outgoing}`}
+          #{position} · {isReserve ? kept : `${incoming} → ${outgoing}`}
           <small>
             {t(`projectImport.engineering.fields.${typeTexts[spliceType]}`)}
             {isConfirmed ? ' · ' : ' '}
