@@ -86,13 +86,15 @@ test('a refused release stays on the screen with its error if a colleague has re
   await release.getByRole('combobox').selectOption(await splice.getAttribute('value'));
   await release.getByRole('textbox').fill('Doch Reserve');
   await release.getByRole('button', { name: 'Freigabe prüfen' }).click();
+  const confirm = release.getByRole('button', { name: 'Zuordnung aufheben' });
+  await expect(confirm).toBeVisible();
 
   const plan = found(findActivePlan(project, muffe.id));
   plan.assignments = plan.assignments.filter(
     ({ targetTubeId }) => !cable.tubeIds.includes(targetTubeId ?? ''),
   );
   plan.version += 1;
-  await release.getByRole('button', { name: 'Zuordnung aufheben' }).click();
+  await confirm.click();
   await expect(release.getByRole('alert')).toContainText('inzwischen geändert');
   await expect(release.getByRole('textbox')).toHaveValue('Doch Reserve');
 });

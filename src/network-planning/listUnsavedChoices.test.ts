@@ -27,7 +27,7 @@ test('lists the pairs, reserves and selected tubes that the plan of a closure la
     mapping: { [bd(1)]: onto(1), [bd(2)]: onto(3) },
     reserves: [hk(7), hk(8)],
   };
-  const ticks = { ownerId: muffeId, selected: new Set([hk(5), 'tube of a removed cable']) };
+  const ticks = { ownerId: muffeId, selected: new Set([hk(1), hk(5), hk(7), 'tube of a removed cable']) };
   expect(listUnsavedChoices([choices, ticks], muffeId, workspace)).toEqual([
     'K1 · HK-Bd 3 → K2 · Bd 2',
     'K1 · HK-Bd 8 → Reserve',
@@ -35,7 +35,7 @@ test('lists the pairs, reserves and selected tubes that the plan of a closure la
   ]);
 });
 
-test('lists the tubes that the user has placed at a POP but the plan lacks', () => {
+test('lists the tubes that the user has selected or placed at a POP but the plan lacks', () => {
   const at = (number: number, cassetteNumber: number) => ({
     ...{ sourceTubeId: hk(number), group: number },
     ...{ evsNumber: 2, cassetteNumber, code: 'A' as const },
@@ -47,7 +47,9 @@ test('lists the tubes that the user has placed at a POP but the plan lacks', () 
     ...{ ...startPopDraft('pop'), planVersion: 1, active: [hk(1), hk(2)] },
     ...{ preview: { items, reserveTubeIds: [] }, sent: items },
   };
-  expect(listUnsavedChoices([draft], 'pop', { ...workspace, assignments })).toEqual([
+  const ticks = { ...startPopDraft('pop'), planVersion: 1, active: [hk(1), hk(3)] };
+  expect(listUnsavedChoices([draft, ticks], 'pop', { ...workspace, assignments })).toEqual([
     'K1 · HK-Bd 2 → EVS 2 / 2 / A',
+    'K1 · HK-Bd 3',
   ]);
 });

@@ -2,6 +2,7 @@ import type { MuffeWorkspace, PopWorkspace } from '../core/contracts/networkPlan
 import { nameTube } from '../core/display/nameTube.ts';
 import type { PlanDraft } from '../editing/writing/planDrafts.ts';
 import { translate } from '../translations/translate.ts';
+import { listTakenTubes } from './listTakenTubes.ts';
 import { describeCable } from './namePlanningCable.ts';
 import { readPopCable } from './pop/popCable.ts';
 import { type PopDraft, reconcilePopDraft } from './pop/popDraft.ts';
@@ -23,6 +24,7 @@ export function listUnsavedChoices(
   const splices: readonly { readonly sourceTubeId: string; readonly targetTubeId?: string }[] =
     workspace.assignments;
   const reserved = new Set(workspace.reserves.map(({ tubeId }) => tubeId));
+  const taken = listTakenTubes(workspace);
 
   function name(tubeId: string | undefined): string {
     const tube = tubes.byId.get(tubeId ?? '');
@@ -44,18 +46,21 @@ export function listUnsavedChoices(
   function listPlacements(draft: PopDraft) {
     const cable = cables.find(({ id }) => id === tubes.byId.get(draft.active[0] ?? '')?.connectionId);
     if (!cable) return [];
-    return reconcilePopDraft(draft, readPopCable(cable, workspace)).active.map((tubeId) => {
+    const popCable = readPopCable(cable, workspace);
+    return reconcilePopDraft(draft, popCable).active.flatMap((tubeId) => {
       const slot = draft.preview?.items.find(({ sourceTubeId }) => sourceTubeId === tubeId);
-      return slot
-        ? `${name(tubeId)} → EVS ${slot.evsNumber} / ${slot.cassetteNumber} / ${slot.code}`
-        : name(tubeId);
+      if (slot) return `${name(tubeId)} → EVS ${slot.evsNumber} / ${slot.cassetteNumber} / ${slot.code}`;
+      return popCable.placed.has(tubeId) ? [] : name(tubeId);
     });
   }
 
   // Guided planning keeps no other drafts for a plan.
   return (drafts as readonly (MuffePlanDraft | HkDraft | PopDraft)[]).flatMap((draft) => {
     if ('active' in draft) return listPlacements(draft);
-    if ('selected' in draft) return [...draft.selected].filter((id) => tubes.byId.has(id)).map(name);
+    // If the plan splices or reserves a tube that was only selected, nothing is missing.
+    if ('selected' in draft) {
+      return [...draft.selected].filter((id) => tubes.byId.has(id) && !taken.has(id)).map(name);
+    }
     const reserves = draft.reserves.filter((id) => !reserved.has(id));
     return [
       ...listPairs(draft),

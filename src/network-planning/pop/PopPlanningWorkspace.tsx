@@ -16,6 +16,7 @@ import { listObstacles } from '../listObstacles.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { useWasListed } from '../useWasListed.ts';
 import { PopCableWizard } from './PopCableWizard.tsx';
 import type { PopWorkspaceProps } from './popWorkspaceQueries.ts';
 import { SavedPlacements } from './SavedPlacements.tsx';
@@ -47,6 +48,7 @@ function Workspace(props: PopWorkspaceProps) {
   const [isAdding, setIsAdding] = useState(false);
   const heading = useFocusOnChange<HTMLHeadingElement>(String(isAdding));
   const cable = cables.find(({ id }) => id === cableId);
+  const wasListed = useWasListed(cableId, cables);
 
   return (
     <>
@@ -94,7 +96,7 @@ function Workspace(props: PopWorkspaceProps) {
                 </button>
               )}
             </div>
-            {cableId !== '' && !cable && <p role="alert">{t('planningFlow.missingCable')}</p>}
+            {cableId !== '' && wasListed && !cable && <p role="alert">{t('planningFlow.missingCable')}</p>}
             {cable ? (
               <PopCableWizard key={cable.id} {...props} cable={cable} />
             ) : (

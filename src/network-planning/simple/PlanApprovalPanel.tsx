@@ -23,12 +23,13 @@ import { isPlanEditable } from '../isPlanEditable.ts';
 interface Props {
   readonly kind: PlanKindEntry<SplicePlan>;
   readonly plan: SplicePlan;
+  readonly onApproved: () => void;
 }
 
 const Saved = z.object({ version: Version });
 
 /** Confirms the distribution of a draft, has the server check the draft, and approves it. */
-export function PlanApprovalPanel({ kind, plan }: Props) {
+export function PlanApprovalPanel({ kind, plan, onApproved }: Props) {
   const { t } = useTexts();
   const [isConfirmed, setIsConfirmed] = useState(false);
   const write = useFibreWrite();
@@ -62,7 +63,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
       acknowledgeCompletedChanges: false,
       carryUnchanged: false,
     };
-    write.mutate(approvePlan(kind, plan, input));
+    write.mutate(approvePlan(kind, plan, input), { onStored: onApproved });
   }
 
   return (

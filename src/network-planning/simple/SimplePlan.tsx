@@ -6,13 +6,13 @@ import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkP
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { RefreshButton } from '../../objects/RefreshButton.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
 import { startPlan } from '../../splice-plans/startPlan.ts';
+import { useShownAsDraft } from '../../splice-plans/useShownAsDraft.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
 import type { PlanningKind } from '../planningKinds.ts';
@@ -77,8 +77,7 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
   const { t } = useTexts();
   const planning = useQuery(planQuery(kind, projectId, planId));
   const plan = planning.data;
-  // What the user has selected stays on the screen, even if a colleague approves the draft in the meantime.
-  const isDraft = useHeldWhileDirty(plan?.status, plan?.id ?? '') === 'DRAFT';
+  const [isDraft, showApproved] = useShownAsDraft(plan);
   return (
     <>
       <header className="heading">
@@ -96,7 +95,7 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
         <>
           {editor(workspace, plan)}
           <SimpleLocalReserves ownerId={ownerId} workspace={workspace} plan={plan} />
-          <PlanApprovalPanel kind={kind} plan={plan} />
+          <PlanApprovalPanel kind={kind} plan={plan} onApproved={showApproved} />
         </>
       )}
       {plan && !isDraft && (

@@ -15,6 +15,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { useWasListed } from '../useWasListed.ts';
 import { KvzTubeActivation } from './KvzTubeActivation.tsx';
 
 interface Props {
@@ -48,6 +49,7 @@ export function KvzPlanningWorkspace({ projectId, kvzId }: Props) {
 function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: readonly PlanningCable[] }) {
   const { t } = useTexts();
   const [chosenId, setChosenId] = useState('');
+  const wasListed = useWasListed(chosenId, cables);
   const [isAdding, setIsAdding] = useState(false);
   if (isAdding) {
     return (
@@ -66,7 +68,7 @@ function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: read
   const onlyCable = cables.length === 1 ? cables[0] : undefined;
   // Remembered, so that it stays selected when a colleague lays another cable.
   if (chosenId === '' && onlyCable) setChosenId(onlyCable.id);
-  const cable = cables.find(({ id }) => id === chosenId) ?? onlyCable;
+  const cable = cables.find(({ id }) => id === chosenId) ?? (wasListed ? onlyCable : undefined);
   return (
     <>
       {cables.length > 1 && (

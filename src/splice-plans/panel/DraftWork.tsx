@@ -11,10 +11,11 @@ interface Props {
   readonly plan: SplicePlan;
   /** The tools that change the draft's content. */
   readonly tools: ReactNode;
+  readonly onApproved: () => void;
 }
 
 /** Everything that the office needs to turn a draft into the active plan. */
-export function DraftWork({ kind, plan, tools }: Props) {
+export function DraftWork({ kind, plan, tools, onApproved }: Props) {
   const [approval, setApproval, endApproval] = useKeptInput(
     `plan-approval:${plan.id}`,
     () => nothingApproved,
@@ -33,7 +34,10 @@ export function DraftWork({ kind, plan, tools }: Props) {
         plan={plan}
         approval={approval}
         onChange={setApproval}
-        onApproved={endApproval}
+        onApproved={() => {
+          endApproval();
+          onApproved();
+        }}
       />
     </>
   );

@@ -4,13 +4,13 @@ import { steadyPoll } from '../../core/api/polls.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
-import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
 import { PlanCableNames } from '../PlanCableNames.tsx';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 import { useIsDiscarded } from '../useIsDiscarded.ts';
+import { useShownAsDraft } from '../useShownAsDraft.ts';
 import { ActivePlanTools } from './ActivePlanTools.tsx';
 import { DraftWork } from './DraftWork.tsx';
 import { PlanSummary } from './PlanSummary.tsx';
@@ -31,8 +31,7 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   const isPlanning = useManualPlanning();
   const query = useQuery({ ...planQuery(kind, projectId, planId), ...steadyPoll });
   const plan = useShownRecord(query);
-  // What the user has typed stays on the screen, even if another user approves the draft in the meantime.
-  const isDraft = useHeldWhileDirty(plan?.status, plan ? planId : '') === 'DRAFT';
+  const [isDraft, showApproved] = useShownAsDraft(plan);
   const isDiscarded = useIsDiscarded(query);
   const technicalChangeId = query.data?.technicalChangeId;
   const changeLink = technicalChangeId && (
@@ -72,7 +71,7 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
         {isAdmin && isDraft && (
           <>
             {parts.proposals(plan)}
-            <DraftWork kind={kind} plan={plan} tools={parts.draftTools(plan)} />
+            <DraftWork kind={kind} plan={plan} tools={parts.draftTools(plan)} onApproved={showApproved} />
           </>
         )}
         {parts.assignments(plan)}
