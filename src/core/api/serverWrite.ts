@@ -1,3 +1,4 @@
+import type { QueryClient } from '@tanstack/react-query';
 import type { ApiPath } from './apiPath.ts';
 import type { ServerClient } from './createServerClient.ts';
 import type { PrepareSearch } from './findWritten.ts';
@@ -19,6 +20,8 @@ export interface ServerWrite {
   readonly versionOf: ApiPath;
   /** Returns the record's new version from the answer. Undefined if that is simply the next number. */
   readonly readVersion: ((answer: unknown) => number) | undefined;
+  /** Runs before the write is sent, also when the user repeats it. Throws if it must not be sent any more. */
+  readonly checkBefore: ((cache: QueryClient) => Promise<void>) | undefined;
   /** Whether it only asks the server something, as a preview does. If it fails, nothing is lost. */
   readonly changesNothing: boolean;
   /** For creations: the name that the user gave the new record, and the page that shows it. */
@@ -32,6 +35,7 @@ interface WriteOptions {
   /** The write's own path by default. */
   readonly versionOf?: ApiPath;
   readonly readVersion?: (answer: unknown) => number;
+  readonly checkBefore?: ServerWrite['checkBefore'];
   readonly changesNothing?: boolean;
 }
 
@@ -78,10 +82,12 @@ export function serverWrite(
     timeoutMs = REQUEST_TIMEOUT_MS,
     versionOf = path,
     readVersion,
+    checkBefore,
     changesNothing = false,
   }: WriteOptions = {},
 ): ServerWrite {
-  return { method, path, body, outcome, timeoutMs, versionOf, readVersion, changesNothing } as ServerWrite;
+  const options = { timeoutMs, versionOf, readVersion, checkBefore, changesNothing };
+  return { method, path, body, outcome, ...options } as ServerWrite;
 }
 
 interface Options {

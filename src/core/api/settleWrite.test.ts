@@ -244,6 +244,18 @@ it('finds a stored creation even if the first request for the earlier list was l
   expect(await settleWrite(new QueryClient(), create, send)).toEqual({ id: 'nord' });
 });
 
+it('reports a write as not saved if the check before it gets no answer', async () => {
+  const cache = new QueryClient();
+  const body = { name: 'HK 1', version: 4 };
+  const write = serverWrite<Name>('PATCH', apiPath`/projects/p`, body, async () => async () => undefined, {
+    checkBefore: () => Promise.reject(lost),
+  });
+  const send = vi.fn();
+  await expect(settleWrite(cache, write, send)).rejects.toMatchObject({ status: 0 });
+  expect(explainMissing(cache, write, false)).toMatchObject({ code: 'NOT_STORED' });
+  expect(send).not.toHaveBeenCalled();
+});
+
 it('continues from the version that a lost save of a whole plan led to', async () => {
   const workspace = apiPath`/projects/p/planning-workspace/MUFFE/m/save`;
   const search = vi.fn(async () => ({ version: 7 })).mockRejectedValueOnce(lost);

@@ -82,11 +82,11 @@ export async function settleWrite(
     checkWriter();
     return answer;
   }
+  function rethrowNotSaved(error: unknown): never {
+    throw toNotSavedError(error);
+  }
   const post: Post = (sent) => asWriter(() => sendWithVersionRetry(cache, sent));
-  const send: Post = (sent) =>
-    asWriter(() => sendIt(sent, post)).catch((error) => {
-      throw toNotSavedError(error);
-    });
+  const send: Post = (sent) => asWriter(() => sendIt(sent, post)).catch(rethrowNotSaved);
 
   const lost = listLostWrites(cache);
   const id = identify(writerId, write);
@@ -98,6 +98,8 @@ export async function settleWrite(
   }
   const next = earlier ? repeatAs(write, earlier) : await followOwnChange(lost, writerId, write);
   const search = earlier?.search ?? (await prepareSearch(cache, next));
+  // Not part of `send`: if this fails without an answer, the write itself can't have arrived.
+  await asWriter(async () => write.checkBefore?.(cache)).catch(rethrowNotSaved);
   let isSilent = earlier?.isSilent ?? false;
 
   async function sendAndAsk(): Promise<unknown> {

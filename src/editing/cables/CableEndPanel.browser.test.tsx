@@ -41,6 +41,19 @@ it('refuses a typed marker if the office has moved the end, until the user has l
   await expect.poll(() => sent).toMatchObject([{ body: { version: 4, marker: 21.5 } }]);
 });
 
+it('refuses a marker that is sent again if the office has moved the end since the first attempt failed', async () => {
+  const end = makeEnd({ version: 4 });
+  const stored = { ...end };
+  const { sent } = open(end, () => new Response('', { status: 503 }), stored);
+  await marker.fill('21,5');
+  await save.click();
+  await expect.element(alert).toBeVisible();
+  stored.endpoint = { ...end.endpoint, id: projectId, label: 'M2' };
+  await save.click();
+  await expect.element(alert).toHaveTextContent('inzwischen geändert');
+  expect(sent).toHaveLength(1);
+});
+
 it('shows the refetched record after its own save', async () => {
   const { show } = open(makeEnd({ version: 4, marker: 20 }), () => ({}));
   await marker.fill('');

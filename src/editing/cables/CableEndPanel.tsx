@@ -1,5 +1,3 @@
-import { apiPath } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type CableConnection, type CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
@@ -14,7 +12,7 @@ import { VersionedForm } from '../forms/VersionedForm.tsx';
 import { useFibreWrite } from '../writing/useFibreWrite.ts';
 import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
-import { searchCableEnd } from './searchCableEnd.ts';
+import { writeCableEnd } from './writeCableEnd.ts';
 
 interface Props {
   readonly projectId: string;
@@ -41,10 +39,8 @@ export function CableEndPanel({ projectId, cable, cableName, end, user }: Props)
     keptAs: `cable-end:${end.id}`,
     write,
     send: (input, then) => {
-      const path = apiPath`/projects/${projectId}/cables/${cable.id}/ends/${end.side}`;
       const body = { ...input, markerIssue: input.markerIssue || null };
-      const outcome = searchCableEnd({ projectId, id: cable.id }, end);
-      write.mutate(serverWrite<CableEndInput>('PATCH', path, body, outcome), then);
+      write.mutate(writeCableEnd({ projectId, id: cable.id }, end, body), then);
     },
   });
 

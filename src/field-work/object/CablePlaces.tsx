@@ -1,19 +1,15 @@
-import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { listPlaces } from './findOpenWork.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-interface Props extends Pick<ObjectWork, 'object' | 'stored'> {
-  readonly cable: PackageCable;
+interface Props extends Pick<ObjectWork, 'object' | 'places'> {
   readonly onChoose: (objectId: string) => void;
 }
 
 /** Asks at which end of the cable the crew is: comments and photos are recorded for the object at that end. */
-export function CablePlaces({ cable, object, stored, onChoose }: Props) {
+export function CablePlaces({ object, places, onChoose }: Props) {
   const { t } = useTexts();
-  const places = listPlaces(stored, cable.id);
   if (places.length < 2) return null;
   const label = t('offlineField.cablePlace');
   return (

@@ -14,13 +14,16 @@ export interface OpenWork {
   readonly object: WorkObject;
   readonly snapshot: ObjectSnapshot['data'];
   readonly cable?: PackageCable;
+  /** The objects at which the cable is worked on; an empty list without a cable. */
+  readonly places: readonly WorkObject[];
   readonly assignment?: WorkAssignment;
 }
 
 /**
  * Finds the object in a package. For a cable or splice, this is the object at which it is worked on. Returns undefined
  * if the package lacks any of them. `begunWith` is the package with which unsaved input was begun: if the office has
- * moved the cable since, the input still belongs to the object at its former end.
+ * moved the cable since, the input still belongs to the object at its former end. If that object was removed, too,
+ * nothing can be delivered to it, so the input belongs to the new end.
  */
 export function findOpenWork(stored: StoredPackage, ids: WorkIds, begunWith = stored): OpenWork | undefined {
   const { objects, snapshots, cables } = stored;
@@ -29,16 +32,20 @@ export function findOpenWork(stored: StoredPackage, ids: WorkIds, begunWith = st
   const owner = objects.find(({ assignments }) => assignments?.some(isAsked));
   const assignment = owner?.assignments?.find(isAsked);
   if ((ids.cableId && !cable) || (ids.assignmentId && !assignment)) return undefined;
-  const places = listPlaces(begunWith, ids.cableId);
-  const place = places.find(({ id }) => id === ids.objectId) ?? places[0];
+  const former = listPlaces(begunWith, ids.cableId);
+  const begunAt = former.find(({ id }) => id === ids.objectId) ?? former[0];
+  const isThere = objects.some(({ id }) => id === begunAt?.id);
+  const places = isThere ? former : listPlaces(stored, ids.cableId);
+  const isNew = ({ id }: WorkObject) => former.every((one) => one.id !== id);
+  const place = isThere ? begunAt : (places.find(isNew) ?? places[0]);
   const objectId = place?.id ?? ids.objectId ?? assignment?.offline?.objectId ?? owner?.id;
   const object = objects.find(({ id }) => id === objectId);
   const snapshot = snapshots.find(({ id }) => id === objectId);
-  return object && snapshot && { object, snapshot: snapshot.data, cable, assignment };
+  return object && snapshot && { object, snapshot: snapshot.data, cable, places, assignment };
 }
 
 /** The objects at which a cable is worked on; an empty list if the package lacks the cable. */
-export function listPlaces({ objects, cables }: StoredPackage, cableId: string | undefined): WorkObject[] {
+function listPlaces({ objects, cables }: StoredPackage, cableId: string | undefined): WorkObject[] {
   const cable = cables.find(({ id }) => id === cableId);
   const ids = cable ? cableObjectIds(cable) : [];
   return objects.filter(({ id }) => ids.includes(id));

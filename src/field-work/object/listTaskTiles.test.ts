@@ -18,7 +18,7 @@ function tilesOf(object: WorkObject, snapshot: SnapshotData, operations: readonl
   const latest = findLatestIn(operations);
   const work = { object, snapshot, stored, operations, queue: operations, latest, recorded: latest };
   const tiles = listTaskTiles(
-    { ...work, remaining: describeRemainingWork(stored, object), cables: stored.cables },
+    { ...work, remaining: describeRemainingWork(stored, object), cables: stored.cables, places: [] },
     { path: '', canOpenDetails: false },
   );
   return Object.fromEntries(

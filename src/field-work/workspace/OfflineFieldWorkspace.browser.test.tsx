@@ -342,10 +342,13 @@ test('offers only current splices for a comment, and forgets the choice at the o
   close();
 });
 
-test('stores a comment at the cabinet where it was begun, even if the office moves the cable to another one', async () => {
-  const holdWith = (cabinet: string) =>
+test.each([
+  ['where it was begun, even if the office moves the cable to another one', 'KVz 1'],
+  ['to which the office has moved the cable, if the former one was removed', 'KVz 2'],
+])('stores a comment at the cabinet %s', async (_case, expected) => {
+  const holdWith = (cabinet: string, cabinets = ['KVz 1', 'KVz 2']) =>
     testPackage(
-      ['KVz 1', 'KVz 2'].map((name) => [testObject(name), {}]),
+      cabinets.map((name) => [testObject(name), {}]),
       { user: CREW, cables: [testCable('VK 1', { kvzId: testId(cabinet) })] },
     );
   const { layer, device, close } = await openScreen(
@@ -354,13 +357,14 @@ test('stores a comment at the cabinet where it was begun, even if the office mov
   );
   device.isOnline = false;
   await page.getByRole('textbox').fill('Deckel klemmt');
-  await layer.putRecord('package', PROJECT_ID, holdWith('KVz 2'));
+  await layer.putRecord('package', PROJECT_ID, holdWith('KVz 2', [...new Set([expected, 'KVz 2'])]));
   layer.events.dispatchEvent(new Event('nrv:offline-change'));
-  // Nothing on the screen may change, so there is nothing to wait for.
+  // Nothing on the screen may change if the cabinet is still there, so there is nothing to wait for.
   await wait(500);
   await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
-  await expect.poll(() => layer.listOperations()).toMatchObject([{ wire: { objectId: testId('KVz 1') } }]);
+  await expect.poll(() => layer.listOperations()).toMatchObject([{ wire: { objectId: testId(expected) } }]);
   await expect.element(page.getByText('KVz 2')).toBeVisible();
+  await expect.element(page.getByRole('link', { name: 'Noch nicht bestätigt: 1' })).toBeVisible();
   close();
 });
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
@@ -9,8 +9,9 @@ import { isExpiredCopy } from '../../offline/packages/isExpiredCopy.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CablePlaces } from '../object/CablePlaces.tsx';
 import type { WorkIds } from '../object/findOpenWork.ts';
-import type { BlockProps } from '../object/ObjectWork.ts';
+import type { BlockProps, ObjectWork } from '../object/ObjectWork.ts';
 import { useObjectWork } from '../object/useObjectWork.ts';
+import { WaitingWorkLink } from '../remaining/WaitingWorkLink.tsx';
 import { SteadyView } from './SteadyView.tsx';
 import type { FieldActions } from './useFieldActions.ts';
 import type { FieldDevice } from './useFieldDevice.ts';
@@ -62,10 +63,22 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
           {describeExpiry(stored)}
         </p>
       )}
-      {work.cable && (
-        <CablePlaces {...work} cable={work.cable} stored={begunWith ?? work.stored} onChoose={setPlaceId} />
-      )}
+      <CablePlaces {...work} onChoose={setPlaceId} />
       <SteadyView basis={stored}>{children({ work, writes, isBusy: actions.isBusy })}</SteadyView>
+      <WorkAtFormerPlaces key={cableId} {...work} />
     </>
   );
+}
+
+/**
+ * Links to undelivered entries at the object where the cable ended when the page was opened. Once the office has moved
+ * the cable, the page shows the photos and comments of another object.
+ */
+function WorkAtFormerPlaces({ places, queue }: ObjectWork) {
+  const [former] = useState(places);
+  const isAmong = (all: typeof places, objectId: string) => all.some(({ id }) => id === objectId);
+  const left = queue.filter(
+    ({ wire: { objectId } }) => isAmong(former, objectId) && !isAmong(places, objectId),
+  );
+  return <WaitingWorkLink operations={left} />;
 }

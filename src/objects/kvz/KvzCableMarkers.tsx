@@ -1,17 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { CableConnectionWithDrum, CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
+import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cables.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';
 import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
 import { nameEndpoint } from '../../editing/cables/cableEnds.ts';
-import { cablePath } from '../../editing/cables/cablePath.ts';
-import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
+import { writeCableEnd } from '../../editing/cables/writeCableEnd.ts';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
@@ -38,10 +35,9 @@ export function KvzCableMarkers({ children, ...place }: Props) {
     physicalLabelInstalled: boolean,
     cableDrumId?: string | null,
   ) {
-    const path = joinPaths(cablePath(cable), apiPath`/ends/${end.side}`);
     // `cableDrumId` is undefined, and not sent, if the drum doesn't change.
     const body = { version: end.version, marker, physicalLabelInstalled, cableDrumId };
-    return write.mutateAsync(serverWrite<CableEndInput>('PATCH', path, body, searchCableEnd(cable, end)));
+    return write.mutateAsync(writeCableEnd(cable, end, body));
   }
 
   return (

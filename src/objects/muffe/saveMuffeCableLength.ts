@@ -2,17 +2,12 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import type {
-  CableConnectionWithDrum,
-  CableDrumInput,
-  CableEnd,
-  CableEndInput,
-} from '../../core/contracts/cables.ts';
+import type { CableConnectionWithDrum, CableDrumInput, CableEnd } from '../../core/contracts/cables.ts';
 import { cableEndBySide, markerNumber } from '../../editing/cables/cableEnds.ts';
 import { type CableLengthSave, listEndChanges } from '../../editing/cables/cableLengthEntry.ts';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 import { cableQuery } from '../../editing/cables/cableQueries.ts';
-import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
+import { writeCableEnd } from '../../editing/cables/writeCableEnd.ts';
 
 interface Server {
   /** Returns the current state of the cable. */
@@ -34,9 +29,7 @@ export async function saveMuffeCableLength(
     const current = cable && cableEndBySide(cable, end.side);
     if (!current) throw new ApiError(409, 'STALE_WRITE');
     const { version } = isAsSeen(current, end) ? current : end;
-    const path = joinPaths(cablePath(cable), apiPath`/ends/${end.side}`);
-    const outcome = searchCableEnd(cable, end);
-    await write(serverWrite<CableEndInput>('PATCH', path, { version, ...values }, outcome));
+    await write(writeCableEnd(cable, end, { version, ...values }));
   }
   if (changes.length > 0) return;
   const cable = await readCable(save.cable.id);
