@@ -13,7 +13,7 @@ import { readQuery } from './readQuery.ts';
 import { reportFailedWrite } from './reportFailedWrite.ts';
 import { LONG_REQUEST_TIMEOUT_MS, REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from './serverWrite.ts';
-import { explainMissing, findLostWrite, settleWrite } from './settleWrite.ts';
+import { explainMissing, findLostWrite, forgetFound, settleWrite } from './settleWrite.ts';
 
 type Name = { name: string; version: number };
 type RequestInput = { name: string; requestId: string };
@@ -256,18 +256,21 @@ it('reports a write as not saved if the check before it gets no answer', async (
   expect(send).not.toHaveBeenCalled();
 });
 
-it('continues from the version that a lost save of a whole plan led to', async () => {
+it('continues from the version that a lost save of a whole plan led to, and never reuses the id of that save', async () => {
   const workspace = apiPath`/projects/p/planning-workspace/MUFFE/m/save`;
-  const search = vi.fn(async () => ({ version: 7 })).mockRejectedValueOnce(lost);
-  const save = (name: string) =>
-    serverWrite<Name>('POST', workspace, { name, version: 4 }, async () => search, {
+  const search = vi.fn(async (): Promise<unknown> => ({ version: 7 })).mockRejectedValueOnce(lost);
+  const save = (name: string, requestId: string) =>
+    serverWrite<Name & RequestInput>('POST', workspace, { name, version: 4, requestId }, async () => search, {
       versionOf: workspace,
       readVersion: (answer) => Object(answer).version,
     });
   const cache = new QueryClient();
   const send = vi.fn(async ({ body }: ServerWrite): Promise<unknown> => body).mockRejectedValueOnce(lost);
-  await expect(settleWrite(cache, save('HK 1'), send)).rejects.toMatchObject({ status: 0 });
-  expect(await settleWrite(cache, save('HK 2'), send)).toEqual({ name: 'HK 2', version: 7 });
+  await expect(settleWrite(cache, save('HK 1', 'a'), send)).rejects.toMatchObject({ status: 0 });
+  expect(await settleWrite(cache, save('HK 2', 'b'), send)).toMatchObject({ name: 'HK 2', version: 7 });
+  // The first splice has been removed since, and the user saves it again.
+  search.mockResolvedValue(undefined);
+  expect(await settleWrite(cache, save('HK 1', 'c'), send)).toMatchObject({ name: 'HK 1', requestId: 'c' });
 });
 
 it('continues from the user’s own lost change to the same record, but not from the previous user’s', async () => {
@@ -286,15 +289,18 @@ it('continues from the user’s own lost change to the same record, but not from
   const cache = new QueryClient();
   const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
   const send = vi.fn(async ({ body }: ServerWrite): Promise<unknown> => body);
-  async function loseOne() {
+  async function lose(place: string) {
     send.mockRejectedValueOnce(lost);
     search.mockRejectedValueOnce(lost);
-    await expect(settleWrite(cache, remove('a'), send)).rejects.toMatchObject({ status: 0 });
+    await expect(settleWrite(cache, remove(place), send)).rejects.toMatchObject({ status: 0 });
   }
   signIn('Jonas');
-  await loseOne();
+  await lose('a');
   expect(await settleWrite(cache, remove('b'), send)).toEqual({ version: 5 });
-  await loseOne();
+  // The screen still shows the first removal as failed, and learns now that it is stored.
+  expect(await findLostWrite(cache, remove('a'))).toBe('gone');
+  forgetFound(cache, remove('a'));
+  await lose('c');
   signIn('Oleg');
   expect(await settleWrite(cache, remove('b'), send)).toEqual({ version: 4 });
 });

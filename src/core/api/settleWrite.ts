@@ -296,7 +296,8 @@ async function followOwnChange(
       continue;
     const found = await last.search?.();
     if (found === undefined) continue;
-    lost.delete(id);
+    // `followLostWrite` still needs the search to report the lost change as stored. Its ids mustn't be sent again.
+    lost.set(id, { ...last, requestId: undefined, idempotencyKey: undefined });
     return { ...write, body: { ...write.body, version: last.readVersion?.(found) ?? version + 1 } };
   }
   return write;

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { User } from './accounts.ts';
+import { User, type UserRole } from './accounts.ts';
 import { anyCode } from './answerFields.ts';
 import { ProjectStatus } from './enumerations.ts';
 import { lineText, listOf, note, pageOf, uuid, Version } from './fields.ts';
@@ -35,7 +35,9 @@ export const ProjectSummary = lazySchema(() =>
 export type ProjectSummary = z.infer<typeof ProjectSummary>;
 
 /** A user who has access to a project, or could be given access. */
-export const ProjectMember = lazySchema(() => User.extend({ blocked: z.boolean() }));
+export const ProjectMember = lazySchema(() =>
+  User.extend({ role: anyCode<UserRole>(), blocked: z.boolean() }),
+);
 export type ProjectMember = z.infer<typeof ProjectMember>;
 export const ProjectMemberPage = lazySchema(() => listOf(ProjectMember));
 export type ProjectMemberPage = z.infer<typeof ProjectMemberPage>;

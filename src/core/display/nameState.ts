@@ -16,5 +16,5 @@ export function nameObjectState(state: string): string {
 }
 
 export function nameProjectStatus(status: ProjectStatus): string {
-  return translate(status === 'ACTIVE' ? 'active' : 'archived');
+  return translate(`statuses.${status}`);
 }

@@ -5,14 +5,14 @@ import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { KvzPlanningWorkspace } from './KvzPlanningWorkspace.tsx';
-import { makePlanningCable } from './planningFixtures.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId } from './planningFixtures.ts';
 
 const kvzId = 'bbbbbbbb-0000-4000-8000-000000000009';
 const bundle = (number: number) => page.getByRole('checkbox', { name: new RegExp(`^Bd ${number}(?!\\d)`) });
 const save = page.getByRole('button', { name: 'Speichern' });
 
 /** Renders a cabinet with the given cables. `onSave` answers the writes. */
-function show(cables: readonly PlanningCable[], onSave: () => Response) {
+function show(cables: readonly PlanningCable[], onSave: () => Response, workspace?: object) {
   let current = cables;
   const { sent } = renderWithServer(
     <DraftStoreProvider>
@@ -20,6 +20,8 @@ function show(cables: readonly PlanningCable[], onSave: () => Response) {
     </DraftStoreProvider>,
     (to) => {
       if (to.startsWith('PATCH')) return onSave();
+      if (workspace && to.endsWith('/allocations')) return { plans: [] };
+      if (workspace && to.includes('/planning-workspace/')) return workspace;
       if (to.includes(`/kvz/${kvzId}`)) return { id: kvzId, number: 'KVz 9', address: 'Ring 9' };
       return { items: current, total: current.length, page: 1, pageSize: 25 };
     },
@@ -86,6 +88,27 @@ test('deselects a Bd after a confirmation if its splices are unknown', async () 
   await userEvent.click(page.getByRole('button', { name: 'Bestätigen' }));
   await expect.element(page.getByRole('status')).toHaveTextContent('Plan gespeichert');
   expect(sent.map(({ body }) => body)).toEqual([{ cableVersion: 1, activeGroups: [1] }]);
+});
+
+test('asks before it deselects a Bd that is spliced in a plan whose state this version doesn’t know yet', async () => {
+  const endpoint = { id: muffeId, type: 'MUFFE', label: 'M1', address: '' } as const;
+  const cable = makePlanningCable(1, {
+    ...{ kvzId, kvzPlanConfigured: true, kvzActiveGroups: [1, 2] },
+    ends: [{ side: 'A', endpoint }],
+  });
+  const trunk = makePlanningCable(2);
+  const { sent } = show([cable], () => Response.json({}), {
+    owner: { designation: 'M1', schacht: { number: 'S1', address: 'Ring 1' } },
+    cables: [cable, trunk],
+    tubes: [...makeTubes(cable), ...makeTubes(trunk)],
+    assignments: [makeSplice([trunk, 1], [cable, 2])],
+    plan: { id: muffeId, version: 1, status: 'IN_REVIEW' },
+    validation: null,
+  });
+  await userEvent.click(bundle(2));
+  await userEvent.click(save);
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Bd 2M1 · Vielleicht gespleißt');
+  expect(sent).toEqual([]);
 });
 
 test('asks which of several cables to plan, and leaves cables without twelve fibres per tube to other tools', async () => {

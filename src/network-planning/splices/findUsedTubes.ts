@@ -6,6 +6,7 @@ import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { muffeSplicesQuery, popSplicesQuery } from '../../splice-plans/planSplices.ts';
 import { popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { askedAnew } from '../../splice-plans/ranges/requireFreeTubes.ts';
+import { wasApproved } from '../../splice-plans/wasApproved.ts';
 
 /** A tube of a cabinet's cable that has a splice at the closure or POP at the other end, or may have one. */
 export interface UsedTube {
@@ -75,7 +76,9 @@ async function listDrafted(cache: QueryClient, { projectId, cable }: Place): Pro
         type === 'POP'
           ? await cache.fetchQuery({ ...popWorkspaceQuery({ projectId, popId: id }), ...askedAnew })
           : await cache.fetchQuery({ ...muffeWorkspaceQuery(projectId, id), ...askedAnew });
-      if (plan?.status !== 'DRAFT') return [];
+      // `listInForce` lists the splices of approved plans.
+      if (!plan || wasApproved(plan)) return [];
+      const state = plan.status === 'DRAFT' ? 'draft' : 'unclear';
       const spliced = new Set(
         assignments.flatMap((splice) =>
           'targetTubeId' in splice ? [splice.sourceTubeId, splice.targetTubeId] : [splice.sourceTubeId],
@@ -84,7 +87,7 @@ async function listDrafted(cache: QueryClient, { projectId, cable }: Place): Pro
       const place = cleanLabel(label, '');
       return tubes
         .filter((tube) => tube.connectionId === cable.id && spliced.has(tube.id))
-        .map(({ number }): UsedTube => ({ number, place, state: 'draft' }));
+        .map(({ number }): UsedTube => ({ number, place, state }));
     }),
   );
   return used.flat();

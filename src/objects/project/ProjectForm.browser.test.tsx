@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Project, ProjectCreateInput } from '../../core/contracts/projects.ts';
+import { nameProjectStatus } from '../../core/display/nameState.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { ProjectForm } from './ProjectForm.tsx';
 import { projectFixture } from './projectFixture.ts';
@@ -65,6 +66,13 @@ it('links to a project that was created although its answer was lost, instead of
   await expect.element(name).toHaveValue('Nord');
   expect(sent).toHaveLength(1);
   expect(onSaved).not.toHaveBeenCalled();
+});
+
+it('names a project’s status, also one that this version doesn’t know yet', () => {
+  const statuses = ['ACTIVE', 'ARCHIVED', 'PAUSED'].map((status) =>
+    Project.parse({ ...projectFixture, status }),
+  );
+  expect(statuses.map(({ status }) => nameProjectStatus(status))).toEqual(['Aktiv', 'Archiviert', 'PAUSED']);
 });
 
 it('shows an unknown status, and never replaces it unasked', async () => {

@@ -12,7 +12,7 @@ it('gives access to the selected employee, even if another page of the list is s
   await page.getByRole('button', { name: 'Weiter' }).click();
   await expect.element(page.getByRole('option', { name: 'Bert' })).toBeInTheDocument();
   await expect.element(choice).toHaveDisplayValue('Anna · anna@example.com · Gesperrt');
-  expect(page.getByRole('option', { name: 'Chef' }).elements()).toEqual([]);
+  expect(page.getByRole('option', { name: /Chef|Lieferant/ }).elements()).toEqual([]);
   await page.getByRole('button', { name: 'Zugang erteilen' }).click();
   await expect.poll(() => sent).toEqual([{ to: `PUT /api/projects/p/members/${anna.id}`, body: {} }]);
 });
@@ -31,11 +31,13 @@ it('removes access only after a confirmation', async () => {
 const anna = makeUser(1, 'Anna', { blocked: true });
 const bert = makeUser(2, 'Bert');
 const chef = makeUser(3, 'Chef', { role: 'ADMIN' });
+// This version doesn't know the role yet.
+const supplier = { ...makeUser(4, 'Lieferant'), role: 'SUPPLIER' };
 
 function showMembers() {
   return renderWithServer(<ProjectMembers projectId="p" />, (to) => {
     if (to.includes('/members?')) return { items: [bert], total: 1 };
-    return { items: to.endsWith('page=1') ? [anna, chef] : [bert], total: 27 };
+    return { items: to.endsWith('page=1') ? [anna, chef, supplier] : [bert, supplier], total: 27 };
   });
 }
 
