@@ -96,3 +96,22 @@ test('withdrawing access to a project closes its work board, but no page of anot
   await field.getByRole('checkbox', { name: 'Kabelmontage' }).click();
   await expect.poll(() => kvz?.checklist.find(({ code }) => code === 'CABLE')?.completed).toBe(true);
 });
+
+test('the device’s list replaces the board without a network, although a task was refused before the last change', {
+  tag: '@objects',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/work.title`);
+  const take = page.getByRole('button', { name: 'Freie Aufgabe übernehmen' });
+  server.testControls.injectFault({ path: '/assignee$', what: { type: 'REFUSE', status: 500 } });
+  await take.nth(0).click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  const count = await take.count();
+  await take.nth(1).click();
+  await expect(take).toHaveCount(count - 1);
+  await expect(page.getByText('Wird gespeichert')).toHaveCount(0);
+  await page.context().setOffline(true);
+  await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
+});

@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { holds, searchChange } from '../../core/api/findWritten.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { DrumStatus } from '../../core/contracts/enumerations.ts';
 import type { CableDrum, DrumStatusInput, MaterialsSummary } from '../../core/contracts/materials.ts';
@@ -30,10 +30,7 @@ interface Props {
 
 export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount, newDrum }: Props) {
   const { t } = useTexts();
-  const change = useServerWrite('stock', {
-    isStillOpen: ({ path, body }) =>
-      stock.drums.some((drum) => drumPath(drum.id) === path && !holds(drum, body)),
-  });
+  const change = useServerWrite('stock', { isList: true });
   const removal = useStockRemoval<CableDrum>({
     query,
     rowsOf: ({ drums }) => drums,
@@ -82,7 +79,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
       </div>
       <DrumForm newDrum={newDrum} />
       {change.error && (
-        <ScrollIntoView key={change.variables?.path}>
+        <ScrollIntoView>
           <ErrorAlert error={change.error} />
         </ScrollIntoView>
       )}

@@ -77,6 +77,21 @@ it('keeps the chosen number of fibres as a filter that can be switched off after
   await expect.element(page.getByText('DR-2')).toBeVisible();
 });
 
+it('hides the error of a refused drum change with the next one, even if a colleague has returned the first drum', async () => {
+  const [first, second] = [drumOf('DR-1'), drumOf('DR-2')];
+  const stock = stockOf({ drums: [first, second] });
+  showStock(stock, (to) => {
+    if (!to.startsWith('PATCH')) return undefined;
+    const isRefused = to.endsWith(first.id);
+    if (isRefused) stock.drums = [{ ...first, status: 'RETURNED', version: 1 }, second];
+    return isRefused ? Response.json({ code: 'STALE_WRITE' }, { status: 409 }) : {};
+  });
+  await button('Als leer markieren').first().click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Als leer markieren').click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
 it('hides the message “saved” when the next action is refused', async () => {
   showStock(stockOf({ drums: [drumOf('DR-1')] }), (to) => {
     if (to.startsWith('POST')) return {};

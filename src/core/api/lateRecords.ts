@@ -1,7 +1,6 @@
 /**
  * What became known of a write when its screen couldn't show it any more: records of a creation that was stored
- * late, after the user had sent it again or had sent another one in its place, or the failure of a write whose
- * screen the user had left.
+ * late, after the user had sent it again or had sent another one in its place, or the failure of a write.
  */
 export interface LateRecord {
   readonly userId: string | undefined;

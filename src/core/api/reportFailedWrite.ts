@@ -6,15 +6,15 @@ import { readUserId } from './readUserId.ts';
 import type { ServerWrite } from './serverWrite.ts';
 import { findAfterLeaving, identify } from './settleWrite.ts';
 
-/** Creates the note for a write that begins now, in case it fails after the user has left the page. */
+/** Creates the note for a write that begins now, in case it fails and its screen can't show that. */
 export function prepareFailureNote(cache: QueryClient): LateRecord {
   const { pathname, search } = window.location;
   return { userId: readUserId(cache), found: [], pages: [pathname + search] };
 }
 
 /**
- * Tells the user on every screen that a write has failed whose own screen is closed. If only the answer was lost,
- * first searches for the write, and calls `onFound` instead if the server has stored it.
+ * Tells the user on every screen that a write has failed whose own screen is closed or no longer shows the failure. If
+ * only the answer was lost, first searches for the write, and calls `onFound` instead if the server has stored it.
  */
 export async function reportFailedWrite(
   cache: QueryClient,

@@ -43,25 +43,3 @@ it('sends the typed comment only with the next completed splice', async () => {
     { version: 4, completed: true },
   ]);
 });
-
-it.each([
-  ['keeps the error of a refused splice while the next one is completed', false],
-  ['forgets the error of a refused splice with the next one if a colleague has completed it', true],
-])('%s', async (_, isCompletedByColleague) => {
-  const tasks = [makeTask(1), makeTask(2)];
-  renderWithServer(<PlanningUI projectId={projectId} admin={false} />, (to) => {
-    const task = tasks.find(({ id }) => to.startsWith('PATCH') && to.includes(id));
-    const isRefused = task !== undefined && task === tasks[0];
-    if (task && (!isRefused || isCompletedByColleague)) {
-      task.progress = { ...task.progress, version: 5, completed: true };
-    }
-    if (isRefused) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
-    return { items: tasks, total: 2, page: 1, pageSize: 25, completed: 0, started: 0 };
-  });
-  const alert = card('HK-Bd 1').getByRole('alert');
-  await complete('HK-Bd 1').click();
-  await expect.element(alert).toBeVisible();
-  await complete('HK-Bd 2').click();
-  await expect.element(complete('HK-Bd 2')).toBeDisabled();
-  await expect.poll(() => alert.elements()).toHaveLength(isCompletedByColleague ? 0 : 1);
-});

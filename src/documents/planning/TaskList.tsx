@@ -53,7 +53,7 @@ export function TaskList({ projectId, title }: Props) {
   );
   const authorId = readUserId(useQueryClient());
   const tasks = query.data?.items ?? [];
-  const work = useSpliceWork({ projectId, tasks, authorId, comment, forgetSent });
+  const work = useSpliceWork({ projectId, authorId, comment, forgetSent });
   const openIds = tasks.filter(({ progress }) => !progress.completed).map(({ id }) => id);
   const worked = useRetainedIds(openIds, path);
   /**

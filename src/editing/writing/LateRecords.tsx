@@ -6,8 +6,8 @@ import '../editing.css';
 
 /**
  * Shows notes on every screen about records that were stored late, after the user had created them again or others
- * in their place, and about writes that failed after the user had left their screen. Each note links to the page in
- * question.
+ * in their place, and about failed writes whose own screen is closed or no longer shows the failure. Each note links to
+ * the page in question.
  */
 export function LateRecords({ userId }: { readonly userId: string | undefined }) {
   const records = useSyncExternalStore(lateRecords.subscribe, lateRecords.list);

@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
+import { searchChange, searchIn } from '../../core/api/findWritten.ts';
 import { lateRecords } from '../../core/api/lateRecords.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -18,6 +18,8 @@ import { useServerWrite } from './useServerWrite.ts';
 const projectPath = apiPath`/projects/p`;
 const Notes = z.array(z.string());
 const notesQuery = readQuery(queryKeys.project('p'), projectPath, Notes);
+
+type TickInput = { readonly isDone: boolean };
 
 type NoteInput = { readonly note: string; readonly requestId: string };
 
@@ -381,6 +383,93 @@ it('removes the note about a failed write when that write is repeated successful
   await expect.element(note).toBeVisible();
   press('wet');
   await expect.element(note).not.toBeInTheDocument();
+});
+
+/** A list in which each button changes another record. */
+function Ticks({ onStored }: { readonly onStored?: (item: string) => void }) {
+  const write = useServerWrite('project', { isList: true });
+  const path = (item: string) => apiPath`/projects/p/${item}`;
+  const search = (item: string) =>
+    searchChange(readQuery(queryKeys.project(item), path(item), z.looseObject({})));
+  return (
+    <>
+      <ErrorAlert error={write.error} />
+      {['gas', 'seal'].map((item) => (
+        <button
+          type="button"
+          key={item}
+          onClick={() =>
+            write.mutate(
+              serverWrite<TickInput>(
+                'PATCH',
+                path(item),
+                { isDone: true },
+                onStored ? search(item) : 'repeatable',
+              ),
+              { onStored: () => onStored?.(item) },
+            )
+          }
+        >
+          {item}
+        </button>
+      ))}
+    </>
+  );
+}
+
+it('keeps telling the user of a failure in a list after the next change, until the failed one is repeated', async () => {
+  const answers = [Response.json({ code: 'STALE_WRITE' }, { status: 409 }), {}, {}];
+  const { sent } = renderWithServer(
+    <>
+      <Ticks />
+      <LateRecords userId={undefined} />
+    </>,
+    () => answers.shift(),
+  );
+  const alert = page.getByRole('alert');
+  const note = page.getByText('Eine Änderung ist vielleicht nicht gespeichert');
+  await page.getByRole('button', { name: 'gas' }).click();
+  await expect.element(alert).toBeVisible();
+  await expect.element(note).not.toBeInTheDocument();
+  press('seal');
+  await expect.element(note).toBeVisible();
+  await expect.element(alert).not.toBeInTheDocument();
+  press('gas');
+  await expect.element(note).not.toBeInTheDocument();
+  expect(sent).toHaveLength(3);
+});
+
+it('tells the user nothing about a lost change in a list that was stored before the next one', async () => {
+  let isAway = true;
+  const { sent } = renderWithServer(<Ticks />, () => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    return {};
+  });
+  const alert = page.getByRole('alert');
+  await page.getByRole('button', { name: 'gas' }).click();
+  await expect.element(alert).toBeVisible();
+  isAway = false;
+  await expect.element(alert, { timeout: 10_000 }).not.toBeInTheDocument();
+  press('seal');
+  await expect.poll(() => sent.at(-1)?.to).toMatch('seal');
+  await wait(100);
+  expect(lateRecords.list()).toEqual([]);
+});
+
+it('calls the callbacks of a lost change in a list that is found after the next one has begun', async () => {
+  let isAway = false;
+  const onStored = vi.fn();
+  renderWithServer(<Ticks onStored={onStored} />, (to) => {
+    if (to === 'PATCH /api/projects/p/gas') isAway = true;
+    if (isAway) throw new TypeError('Failed to fetch');
+    return { isDone: true };
+  });
+  await page.getByRole('button', { name: 'gas' }).click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  isAway = false;
+  press('seal');
+  await expect.poll(() => onStored.mock.calls.flat().sort()).toEqual(['gas', 'seal']);
+  expect(lateRecords.list()).toEqual([]);
 });
 
 it('tells the user nothing about a lost write that is repeated successfully while the app still searches for it', async () => {

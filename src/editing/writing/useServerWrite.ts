@@ -55,44 +55,45 @@ interface Options {
   /** Receives the answer before any data is refetched. */
   readonly onAnswer?: (answer: unknown, write: ServerWrite) => unknown;
   /**
-   * Whether a record still lacks what a failed write would have changed. The failure then also stays when the user
-   * writes other records. For lists in which users change several records in quick succession.
+   * Set for lists in which users change several records in quick succession. If the user doesn't repeat a failed write
+   * but goes on with another one, the failure is reported like that of a screen that the user has left.
    */
-  readonly isStillOpen?: (failed: ServerWrite) => boolean;
+  readonly isList?: boolean;
 }
 
+/** A failure that the screen shows. */
 interface Failure {
-  /** The failed write, for a retry. */
   readonly write: ServerWrite;
-  readonly error: Error;
+  readonly report: () => void;
 }
 
 interface Outcome {
   readonly running: readonly ServerWrite[];
   readonly isDone: boolean;
-  /** Screens show the last one. Lists that show errors at each record use `errorOf`. */
-  readonly failures: readonly Failure[];
+  readonly error: Error | null;
+  /** The write that has failed with `error`, for a retry. */
+  readonly variables: ServerWrite | undefined;
 }
 
-const idle: Outcome = { running: [], isDone: false, failures: [] };
+const idle: Outcome = { running: [], isDone: false, error: null, variables: undefined };
 
 export type ServerWriting = ReturnType<typeof useServerWrite>;
 
 /**
  * Sends the writes of an online screen. A write ends once its outcome is known and the changed data has been
  * refetched, even if it was refused. Until then, a second click on the same write is ignored. Different writes run
- * side by side. A failure is visible while others are still running, and stays visible even if these succeed. Once
- * none is running, the next write clears it, unless `isStillOpen` keeps it.
+ * side by side. A failure is visible while others are still running, and stays visible even if these succeed.
  */
 export function useServerWrite(
   changed: Changed,
-  { name = changed, send, onAnswer, isStillOpen = () => false }: Options = {},
+  { name = changed, send, onAnswer, isList = false }: Options = {},
 ) {
   const cache = useQueryClient();
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
   /** Writes whose answer was lost, by path. */
   const followed = useRef(new Map<string, FollowedWrite>());
+  const shownFailure = useRef<Failure>(undefined);
   const isShown = useIsShown(stopFollowing);
   const renewCopy = useCopyRenewal(changed);
   const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
@@ -132,12 +133,13 @@ export function useServerWrite(
         return answer;
       },
       (error: Error) => {
-        end(write, (last) => ({ ...last, failures: [...last.failures, { write, error }] }));
+        end(write, (last) => ({ ...last, error, variables: write }));
+        const report = () =>
+          void reportFailedWrite(cache, write, error, note, (answer) => finishLate(answer, write, callbacks));
         if (isShown.current) {
           if (isAnswerLost(error)) follow(write, callbacks);
-        } else if (!write.changesNothing) {
-          void reportFailedWrite(cache, write, error, note, (answer) => finishLate(answer, write, callbacks));
-        }
+          if (isList) replaceFailure(write, { write, report });
+        } else if (!write.changesNothing) report();
         throw error;
       },
     );
@@ -146,21 +148,22 @@ export function useServerWrite(
   }
 
   function begin(write: ServerWrite) {
-    setOutcome(({ running, failures }) => ({
-      running: [...running, write],
-      isDone: false,
-      failures: failures.filter(
-        ({ write: failed }) => !isRepeatedBy(write, failed) && (running.length > 0 || isStillOpen(failed)),
-      ),
-    }));
+    if (running.current.size === 0 || shownFailure.current?.write.path === write.path) replaceFailure(write);
+    setOutcome((last) => {
+      // A write to the same path repeats the failed one, or corrects it.
+      const isFailureKept = last.running.length > 0 && last.variables?.path !== write.path;
+      return { ...(isFailureKept ? last : idle), running: [...last.running, write] };
+    });
   }
 
-  /** Has no effect if the failure has been cleared in the meantime. */
-  function explain(write: ServerWrite, error: Error) {
-    setOutcome((last) => ({
-      ...last,
-      failures: last.failures.map((failure) => (failure.write === write ? { write, error } : failure)),
-    }));
+  /** Reports the failure that the screen stops showing, unless `next` repeats the failed write. */
+  function replaceFailure(next: ServerWrite, failure?: Failure) {
+    const last = shownFailure.current;
+    shownFailure.current = failure;
+    if (!last || isRepeatedBy(next, last.write)) return;
+    // `report` searches for a lost write by itself.
+    void followed.current.get(last.write.path)?.stop();
+    last.report();
   }
 
   async function sendAfterLast(write: ServerWrite): Promise<unknown> {
@@ -200,20 +203,20 @@ export function useServerWrite(
         followed.current.delete(write.path);
         // A late preview is dropped, since the user may have requested something else in the meantime.
         if (changed === 'preview') {
-          return setOutcome((last) => ({ ...last, failures: withoutFailure(last, write) }));
+          return setOutcome((last) => (last.variables === write ? { ...idle, running: last.running } : last));
         }
         await finishLate(answer, write, callbacks);
       },
       onMissing(error: Error | undefined) {
         if (error) {
-          explain(write, error);
+          setOutcome((last) => (last.variables === write && last.error ? { ...last, error } : last));
           callbacks.onExplained?.(error);
         }
         void refreshAfterWrite(cache, changed, write.path, null);
       },
       onRefused(error: unknown) {
         followed.current.delete(write.path);
-        explain(write, error as Error);
+        setOutcome((last) => (last.variables === write ? { ...last, error: error as Error } : last));
         callbacks.onError?.(error);
       },
     };
@@ -222,12 +225,12 @@ export function useServerWrite(
 
   /** Completes a write that had seemed to fail but was stored. */
   async function finishLate(answer: unknown, write: ServerWrite, callbacks: WriteCallbacks) {
+    if (shownFailure.current?.write === write) shownFailure.current = undefined;
     // Until the screen shows the result, another click must not send the write again.
     await trackRunning(cache, write, showFound(answer, write));
-    setOutcome((last) => {
-      const failures = withoutFailure(last, write);
-      return failures.length < last.failures.length ? { ...last, failures, isDone: true } : last;
-    });
+    setOutcome((last) =>
+      last.variables === write ? { ...idle, running: last.running, isDone: true } : last,
+    );
     if (!wasJoined(write)) tellSuccess(answer, callbacks, true);
   }
 
@@ -272,11 +275,7 @@ export function useServerWrite(
         if (isShown.current || !wasJoined(write)) tellSuccess(answer, callbacks, false);
       } catch (error) {
         // Also shows errors that a callback throws, because the answer violates its contract.
-        setOutcome((now) =>
-          now.failures.some((failure) => failure.error === error)
-            ? now
-            : { ...now, failures: [...now.failures, { write, error: error as Error }] },
-        );
+        setOutcome((now) => ({ ...now, error: error as Error }));
         ifShown(() => callbacks.onError?.(error));
       }
     }
@@ -285,23 +284,22 @@ export function useServerWrite(
 
   const status = statusOf(outcome);
   // While `isThere` searches for the failed write, the user waits for the new one.
-  const shown = outcome.failures.findLast(({ write }) => !outcome.running.includes(write));
+  const isSearched = outcome.running.some((write) => write === outcome.variables);
   useOpenWrite(stageOf(status, changed));
   return {
     status,
     isPending: status === 'pending',
     isSuccess: status === 'success',
     /** Also set while other writes are running, since the user may leave the screen before they end. */
-    error: shown?.error ?? null,
-    variables: shown?.write,
-    /** The failure of the last write to this record, for lists that show it there. */
-    errorOf: (record: ApiPath) => outcome.failures.findLast(({ write }) => write.versionOf === record)?.error,
+    error: isSearched ? null : outcome.error,
+    variables: outcome.variables,
     /** Whether a write to this path is running. Lists use this, so that a slow write only blocks its own row. */
     isRunning: (path: ApiPath) => outcome.running.some((write) => write.path === path),
     mutate,
     mutateAsync: (write: ServerWrite) => mutateAsync(write),
     reset() {
       stopFollowing();
+      shownFailure.current = undefined;
       setOutcome(({ running }) => ({ ...idle, running }));
     },
   };
@@ -318,13 +316,9 @@ function isRepeatedBy(write: ServerWrite, { path, versionOf, body }: ServerWrite
   return isSamePlace && (names.length === 0 || names.some((name) => name in write.body));
 }
 
-function withoutFailure({ failures }: Outcome, write: ServerWrite): readonly Failure[] {
-  return failures.filter((failure) => failure.write !== write);
-}
-
-function statusOf({ running, failures, isDone }: Outcome): 'idle' | 'pending' | 'success' | 'error' {
+function statusOf({ running, error, isDone }: Outcome): 'idle' | 'pending' | 'success' | 'error' {
   if (running.length > 0) return 'pending';
-  if (failures.length > 0) return 'error';
+  if (error) return 'error';
   return isDone ? 'success' : 'idle';
 }
 

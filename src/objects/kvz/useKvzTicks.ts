@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { holds, searchChange } from '../../core/api/findWritten.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import type {
@@ -37,12 +37,7 @@ interface SentTick {
  * Several items can be saved at the same time, since each has a separate version.
  */
 export function useKvzTicks(kvz: KvzDetail): KvzTicks {
-  const write = useServerWrite('project', {
-    isStillOpen({ path, body }) {
-      const ticked = kvz.checklist.find(({ item }) => path.endsWith(`/checklist/${item.code}`));
-      return !holds(ticked ?? kvz, body);
-    },
-  });
+  const write = useServerWrite('project', { isList: true });
   const [sent, setSent] = useState<Readonly<Record<string, SentTick>>>({});
 
   function tick(what: Tickable, isDone: boolean) {

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
+import { GuardForTest } from '../../editing/forms/GuardForTest.tsx';
 import { CREW } from '../../offline/testing/createTestServer.ts';
 import { MuffeDirections } from './MuffeDirections.tsx';
 
@@ -25,27 +26,45 @@ it('keeps the page of directions while the user looks at an object', async () =>
   await expect.element(last).toBeVisible();
 });
 
-it('shows that a checkbox of a direction was refused until it is checked again, whatever else is saved there', async () => {
+it('removes a connection from the list although its line was being renamed', async () => {
+  const works = [makeDirection(1)];
+  const muffe = { projectId, id: idOf(99), workCount: 1, connectionsConfirmed: false } as MuffeDetail;
+  renderWithServer(
+    <GuardForTest>
+      <MuffeDirections muffe={muffe} user={{ ...CREW, role: 'ADMIN' }} />
+    </GuardForTest>,
+    (to) => {
+      if (to.endsWith('/deletion-preview')) return { blockedByApprovedPlan: false, hasCompletedWork: false };
+      if (to.startsWith('DELETE')) return works.pop();
+      const items = to.includes('/works') ? works : [];
+      return { items, total: items.length, page: 1, pageSize: 25 };
+    },
+  );
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  await button(/^Mehr/).click();
+  await button('Leitungskennzeichnung ändern').click();
+  await page.getByRole('textbox', { name: 'Leitungskennzeichnung' }).fill('VK 9');
+  await button('Verbindung entfernen').click();
+  await button('Bestätigen').click();
+  await expect.element(page.getByRole('link', { name: 'KVz 1' })).not.toBeInTheDocument();
+});
+
+it('shows a saved checkbox as checked after another was refused, even if the directions can’t be refetched', async () => {
+  const answers = [() => Response.json({ code: 'STALE_WRITE' }, { status: 409 }), () => ({})];
   const direction = makeDirection(1);
-  const answers = [Response.json({ code: 'FORBIDDEN' }, { status: 403 }), {}, {}];
   const muffe = { projectId, id: idOf(99), workCount: 1, connectionsConfirmed: false } as MuffeDetail;
   renderWithServer(<MuffeDirections muffe={muffe} user={CREW} />, (to) => {
-    if (to.startsWith('PATCH')) return answers.shift();
+    if (to.startsWith('PATCH')) return answers.shift()?.();
+    if (answers.length === 0) return new Response('', { status: 503 });
     const works = to.includes('/works') ? [direction] : [];
     return { items: works, total: works.length, page: 1, pageSize: 25 };
   });
-  const alert = page.getByRole('alert');
-  async function check(label: RegExp) {
-    const box = page.getByRole('checkbox', { name: label });
-    await box.click();
-    await expect.element(box).not.toHaveAttribute('aria-disabled');
-  }
-  await check(/^Vorbereitung/);
-  await expect.element(alert).toBeVisible();
-  await check(/angebracht$/);
-  await expect.element(alert).toBeVisible();
-  await check(/^Vorbereitung/);
-  await expect.element(alert).not.toBeInTheDocument();
+  await page.getByRole('checkbox', { name: /^Vorbereitung/ }).click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  const label = page.getByRole('checkbox', { name: /angebracht$/ });
+  await label.click();
+  await expect.element(label).not.toHaveAttribute('aria-disabled');
+  await expect.element(label).toBeChecked();
 });
 
 function makeDirection(number: number) {

@@ -23,12 +23,9 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
   const [page, setPage] = useState(1);
   const path = apiPath`/projects/${projectId}/members`;
   const members = useUserList(queryKeys.members(projectId, page), path, page);
+  const access = useServerWrite('project', { isList: true });
+
   const pathOf = ({ id }: ProjectMember) => joinPaths(path, apiPath`/${id}`);
-  const access = useServerWrite('project', {
-    // After a refused addition, the user may choose another employee instead of repeating it.
-    isStillOpen: (failed) =>
-      failed.method === 'DELETE' && !!members.data?.items.some((member) => pathOf(member) === failed.path),
-  });
 
   function changeAccess(method: 'PUT' | 'DELETE', member: ProjectMember) {
     const everybody = readAllQuery(queryKeys.members(projectId, 'all'), path, ProjectMember);

@@ -41,7 +41,7 @@ export function SpliceTaskWork({ projectId, task, name, user, query }: Props) {
   );
   const { kind, id } = ownerOf(task);
   const showComments = useNavigateToComments(kind, { projectId, id });
-  const work = useSpliceWork({ projectId, tasks: [task], authorId: user.id, comment, forgetSent });
+  const work = useSpliceWork({ projectId, authorId: user.id, comment, forgetSent });
   const commenting = useServerWrite('fibre');
   const [isRewriting, setIsRewriting] = useState(false);
   const isEmpty = comment.trim() === '';

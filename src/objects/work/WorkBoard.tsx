@@ -34,14 +34,16 @@ export function WorkBoard({ projectId, user }: Props) {
   const [page, setPage] = useListPage();
   const { query, isClosed, work, list } = useWorkBoard(projectId, user, filters, page);
   const people = useWorkPeople(projectId);
+  const { held, change, error } = useBoardWrites(projectId, list);
   const listed = work?.objects ?? NONE;
   // False while the board still shows cached data or the result of the previous filter.
   const hasAnswer = query.data !== undefined && query.isFetchedAfterMount;
   const retained = useRetainedObjects({ list: `${list} ${hasAnswer}`, readAt: query.dataUpdatedAt, listed });
   const carriedOff = useUnlistedObjects(projectId, retained, listed);
-  const answers = useMemo(() => [...listed, ...carriedOff], [listed, carriedOff]);
-  const { held, change, error } = useBoardWrites(projectId, list, answers);
-  const rows = useMemo(() => buildBoardRows(retained, answers, held), [retained, answers, held]);
+  const rows = useMemo(
+    () => buildBoardRows(retained, [...listed, ...carriedOff], held),
+    [retained, listed, carriedOff, held],
+  );
   const { sort: _sort, ...narrowing } = filters;
   const isNarrowed = Object.keys(narrowing).length > 0;
   if (isClosed) return <ErrorAlert error={NOT_FOUND} />;

@@ -16,18 +16,11 @@ export type BoardChange =
 export type ChangeObject = (object: WorkObject, change: BoardChange) => void;
 
 /**
- * Saves changes on the board, and shows them immediately. `objects` contains the states last reported by the server.
- * `change` always stays the same function, so that memoized cards aren't rerendered.
+ * Saves changes on the board, and shows them immediately. `change` always stays the same function, so that memoized
+ * cards aren't rerendered.
  */
-export function useBoardWrites(projectId: string, list: string, objects: readonly WorkObject[]) {
-  const write = useServerWrite('workBoard', {
-    // After a colleague's change, the user may be unable to repeat the failed one: a task may no longer be free.
-    isStillOpen({ path, body }) {
-      const object = objects.find(({ id }) => path.includes(id));
-      const version = 'assigneeId' in body ? object?.assignmentVersion : object?.installationVersion;
-      return object !== undefined && (version ?? 0) <= Number(body.version);
-    },
-  });
+export function useBoardWrites(projectId: string, list: string) {
+  const write = useServerWrite('workBoard', { isList: true });
   const { held, hold } = useHeldObjects(list);
 
   const latest = useRef<ChangeObject>(undefined);

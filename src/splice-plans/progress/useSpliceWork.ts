@@ -12,8 +12,6 @@ import { ownerOf, spliceTasksQuery } from './spliceTasks.ts';
 
 interface Work {
   readonly projectId: string;
-  /** The splices on the screen. */
-  readonly tasks: readonly SpliceTask[];
   readonly authorId: string | undefined;
   /** Sent with the next completed splice. */
   readonly comment: string;
@@ -24,14 +22,12 @@ interface Work {
 }
 
 /** Records that work on splices has started, and that splices are completed. */
-export function useSpliceWork({ projectId, tasks, authorId, comment, forgetSent }: Work) {
+export function useSpliceWork({ projectId, authorId, comment, forgetSent }: Work) {
+  const write = useServerWrite('spliceWork', { isList: true });
+
   const startPath = ({ id }: SpliceTask) => apiPath`/projects/${projectId}/planning/tasks/${id}/start`;
   const progressPath = ({ id }: SpliceTask) =>
     apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
-  const write = useServerWrite('spliceWork', {
-    isStillOpen: ({ versionOf }) =>
-      !tasks.some((task) => task.progress.completed && progressPath(task) === versionOf),
-  });
 
   return {
     isSending: write.isPending,
@@ -43,7 +39,7 @@ export function useSpliceWork({ projectId, tasks, authorId, comment, forgetSent 
       write.isRunning(startPath(task)) ||
       write.isRunning(progressPath(task)) ||
       (write.isPending && comment.trim() !== ''),
-    errorOf: (task: SpliceTask) => write.errorOf(progressPath(task)),
+    errorOf: ({ id }: SpliceTask) => (write.variables?.path.includes(id) ? write.error : null),
     start(task: SpliceTask) {
       const { id, progress } = task;
       const isStarted = searchTask(projectId, id, ({ startedAt }) => startedAt !== null);

@@ -22,10 +22,11 @@ interface Props {
     MuffeCableWork,
     'projectId' | 'muffeId' | 'connectionId' | 'connection' | 'physicalCable' | 'target'
   >;
+  readonly onRemoved?: () => void;
 }
 
 /** Removes a connection from both of its ends. Asks the server first what would be lost. */
-export function ConnectionRemoval({ work }: Props) {
+export function ConnectionRemoval({ work, onRemoved }: Props) {
   const { t } = useTexts();
   const path = connectionPath(work);
   const preview = useMutation({
@@ -53,6 +54,7 @@ export function ConnectionRemoval({ work }: Props) {
   function remove() {
     const versionOf = cablePath({ projectId: work.projectId, id: work.connectionId });
     write.mutate(serverWrite<VersionInput>('DELETE', path, { version }, 'repeatable', { versionOf }), {
+      onSuccess: onRemoved,
       onSettled: preview.reset,
     });
   }

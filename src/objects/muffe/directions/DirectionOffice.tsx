@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useContext, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
-import type { LeaveGuard } from '../../../editing/forms/LeaveGuardContext.ts';
+import { type LeaveGuard, LeaveGuardContext } from '../../../editing/forms/LeaveGuardContext.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { ConnectionRemoval } from './ConnectionRemoval.tsx';
 import { DirectionDataForm } from './DirectionDataForm.tsx';
@@ -18,6 +19,7 @@ export function DirectionOffice({ work, page, askBefore }: Props) {
   const { t } = useTexts();
   const [form, setForm] = useState<'data' | 'line'>();
   const close = () => setForm(undefined);
+  const { unsavedChanges } = useContext(LeaveGuardContext);
 
   const toggle = (which: 'data' | 'line', label: string) => (
     <button
@@ -33,7 +35,11 @@ export function DirectionOffice({ work, page, askBefore }: Props) {
       <div className="actions">
         {!work.physicalCable && toggle('data', t('network.editDirection'))}
         {toggle('line', t('network.renameLine'))}
-        <ConnectionRemoval work={work} />
+        <ConnectionRemoval
+          work={work}
+          // While a form contains unsaved input, its direction stays in the list.
+          onRemoved={() => unsavedChanges.forgetWith(() => flushSync(close))}
+        />
       </div>
       {form === 'data' && <DirectionDataForm work={work} page={page} onDone={close} />}
       {form === 'line' && <LineRenameForm work={work} onDone={close} />}

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { holds, searchChange } from '../../../core/api/findWritten.ts';
+import { searchChange } from '../../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../../core/api/serverWrite.ts';
 import type { Post } from '../../../core/api/settleWrite.ts';
 import type { MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
@@ -16,10 +16,7 @@ export type DirectionFlag = 'prepared' | 'spliced' | 'cableLabelInstalled';
  */
 export function useDirectionTicks(work: MuffeCableWork, page: number) {
   const cache = useQueryClient();
-  const write = useServerWrite('closure', {
-    send: sendWithCurrentVersion,
-    isStillOpen: ({ body }) => !holds(work, body),
-  });
+  const write = useServerWrite('closure', { send: sendWithCurrentVersion, isList: true });
   const list = muffeWorksQuery({ projectId: work.projectId, id: work.muffeId }, page);
   const sent = useOptimisticChoice<Partial<Record<DirectionFlag, boolean>>>(write, work.version);
 

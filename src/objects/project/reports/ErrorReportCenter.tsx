@@ -55,11 +55,8 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     page: `${status} ${page}`,
     pollMs: POLL_MS,
   });
+  const write = useServerWrite('correction', { isList: true });
   const pathOf = (reportId: string) => apiPath`/projects/${projectId}/error-reports/${reportId}`;
-  const write = useServerWrite('correction', {
-    isStillOpen: ({ path, body }) =>
-      reports.some(({ id, version }) => pathOf(id) === path && version <= Number(body.version)),
-  });
 
   /** Hides the last error, since it has nothing to do with another page or filter. */
   function show(step: () => void) {
