@@ -113,7 +113,13 @@ export function followLostWrite(
     if (write.outcome === 'repeatable') await asking;
   }
 
-  return { write, ask, stop };
+  function askNow() {
+    // The user's own attempts don't make the app search less often.
+    if (!asking) pause /= 2;
+    return ask();
+  }
+
+  return { write, ask: askNow, stop };
 }
 
 function isTooEarly(error: unknown): boolean {

@@ -1,3 +1,5 @@
+import type { ServerWrite } from './serverWrite.ts';
+
 /**
  * What became known of a write when its screen couldn't show it any more: records of a creation that was stored
  * late, after the user had sent it again or had sent another one in its place, or the failure of a write.
@@ -11,6 +13,8 @@ export interface LateRecord {
   readonly pages: readonly string[];
   /** After the failure of a request: identifies the write. */
   readonly failed?: string;
+  /** After a failure in a list: whether a write that began at this time corrects the failed write. */
+  readonly isCorrectedBy?: (write: ServerWrite, begunAt: number) => boolean;
 }
 
 let records: readonly LateRecord[] = [];
@@ -39,13 +43,10 @@ export const lateRecords = {
   },
   /** Removes everything that the same note tells. */
   remove: (record: LateRecord) => change(records.filter((one) => identifyNote(one) !== identifyNote(record))),
-  /**
-   * Removes the failures of a write that is stored now. Those of other writes to its path stay, since they may be
-   * about other records.
-   */
-  noteStored(write: string) {
-    for (const failure of unconfirmed) if (failure.failed === write) unconfirmed.delete(failure);
-    const others = records.filter(({ failed }) => failed !== write);
+  /** Removes failures that no longer matter, including those that aren't shown yet. */
+  removeFailures(isSettled: (failure: LateRecord) => boolean | undefined) {
+    for (const failure of unconfirmed) if (isSettled(failure)) unconfirmed.delete(failure);
+    const others = records.filter((record) => !isSettled(record));
     if (others.length < records.length) change(others);
   },
   subscribe(listener: () => void) {

@@ -7,8 +7,8 @@
  *    repeats step 3 in the background.
  * 5. If the user sends a creation again, or another one in its place, the server may end up storing both.
  *    `watchForLate` adds such records to `lateRecords`, and `LateRecords` shows them as a note on every screen.
- * If the screen was closed before step 4 or no longer shows the error, `reportFailedWrite` searches instead, and adds
- * the failure to the notes.
+ * If the screen was closed before step 4, `reportFailedWrite` searches instead, and adds the failure to the notes. Lists
+ * continue step 4 even after they were closed. `reportFailureInList` adds their failures to the notes.
  */
 
 import { hashKey, type QueryClient } from '@tanstack/react-query';
@@ -156,9 +156,8 @@ export function forgetFound(cache: QueryClient, write: ServerWrite): void {
 }
 
 /**
- * Returns what the server has stored of a lost write whose screen no longer shows it. Returns undefined if that is
- * nothing, or can't be found out. A repeatable write isn't sent again, since the user may have made other changes
- * since.
+ * Returns what the server has stored of a lost write whose screen is closed. Returns undefined if that is nothing,
+ * or can't be found out. A repeatable write isn't sent again, since the user may have made other changes since.
  */
 export async function findAfterLeaving(cache: QueryClient, write: ServerWrite): Promise<unknown> {
   const writerId = readUserId(cache);
@@ -198,7 +197,8 @@ export function watchReplaced(cache: QueryClient, write: ServerWrite, next: Serv
 function close(cache: QueryClient, write: ServerWrite, last = findLost(cache, write)): void {
   const id = identify(readUserId(cache), write);
   listLostWrites(cache).delete(id);
-  if (!write.changesNothing) lateRecords.noteStored(id);
+  // Failures of other writes to the same path stay, since they may be about other records.
+  if (!write.changesNothing) lateRecords.removeFailures(({ failed }) => failed === id);
   if (last?.wasSentAgain) void watchForLate(cache, write, last.search);
 }
 

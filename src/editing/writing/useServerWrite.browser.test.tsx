@@ -399,15 +399,9 @@ function Ticks({ onStored }: { readonly onStored?: (item: string) => void }) {
           type="button"
           key={item}
           onClick={() =>
-            write.mutate(
-              serverWrite<TickInput>(
-                'PATCH',
-                path(item),
-                { isDone: true },
-                onStored ? search(item) : 'repeatable',
-              ),
-              { onStored: () => onStored?.(item) },
-            )
+            write.mutate(serverWrite<TickInput>('PATCH', path(item), { isDone: true }, search(item)), {
+              onStored: () => onStored?.(item),
+            })
           }
         >
           {item}
@@ -418,13 +412,13 @@ function Ticks({ onStored }: { readonly onStored?: (item: string) => void }) {
 }
 
 it('keeps telling the user of a failure in a list after the next change, until the failed one is repeated', async () => {
-  const answers = [Response.json({ code: 'STALE_WRITE' }, { status: 409 }), {}, {}];
+  const refusal = Response.json({ code: 'STALE_WRITE' }, { status: 409 });
   const { sent } = renderWithServer(
     <>
       <Ticks />
       <LateRecords userId={undefined} />
     </>,
-    () => answers.shift(),
+    () => (sent.length === 1 ? refusal.clone() : { isDone: false }),
   );
   const alert = page.getByRole('alert');
   const note = page.getByText('Eine Änderung ist vielleicht nicht gespeichert');
@@ -439,11 +433,27 @@ it('keeps telling the user of a failure in a list after the next change, until t
   expect(sent).toHaveLength(3);
 });
 
+it('tells the user nothing about a refused change in a list that a colleague has already made', async () => {
+  const { sent } = renderWithServer(<Ticks />, (to) =>
+    to === 'PATCH /api/projects/p/gas'
+      ? Response.json({ code: 'STALE_WRITE' }, { status: 409 })
+      : { isDone: true },
+  );
+  const alert = page.getByRole('alert');
+  await page.getByRole('button', { name: 'gas' }).click();
+  await expect.element(alert).toBeVisible();
+  press('seal');
+  await expect.element(alert).not.toBeInTheDocument();
+  await expect.poll(() => sent).toHaveLength(2);
+  await wait(100);
+  expect(lateRecords.list()).toEqual([]);
+});
+
 it('tells the user nothing about a lost change in a list that was stored before the next one', async () => {
   let isAway = true;
   const { sent } = renderWithServer(<Ticks />, () => {
     if (isAway) throw new TypeError('Failed to fetch');
-    return {};
+    return { isDone: true };
   });
   const alert = page.getByRole('alert');
   await page.getByRole('button', { name: 'gas' }).click();
@@ -471,6 +481,35 @@ it('calls the callbacks of a lost change in a list that is found after the next 
   await expect.poll(() => onStored.mock.calls.flat().sort()).toEqual(['gas', 'seal']);
   expect(lateRecords.list()).toEqual([]);
 });
+
+it.each(['still open', 'closed'])(
+  'calls the callbacks of lost changes once, and removes their notes, if they are found after a long outage and their list is %s',
+  async (state) => {
+    vi.useFakeTimers({ shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    let isAway = false;
+    const onStored = vi.fn();
+    const { show } = renderWithServer(<Ticks onStored={onStored} />, (to) => {
+      isAway ||= to.startsWith('PATCH');
+      if (isAway) throw new TypeError('Failed to fetch');
+      return { isDone: true };
+    });
+    const alert = page.getByRole('alert');
+    await expect.element(page.getByRole('button', { name: 'gas' })).toBeVisible();
+    for (const item of ['gas', 'seal', 'gas']) {
+      press(item);
+      await expect.element(alert).toBeVisible();
+      await vi.advanceTimersByTimeAsync(30_000);
+    }
+    expect(lateRecords.list()).toHaveLength(2);
+    if (state === 'closed') show(<p>elsewhere</p>);
+    isAway = false;
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(onStored.mock.calls.flat().sort()).toEqual(['gas', 'seal']);
+    await expect.element(alert).not.toBeInTheDocument();
+    expect(lateRecords.list()).toEqual([]);
+  },
+);
 
 it('tells the user nothing about a lost write that is repeated successfully while the app still searches for it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });

@@ -4,9 +4,15 @@ import type { ApiPath } from '../../core/api/apiPath.ts';
 import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { joinRunning, trackRunning, wasJoined } from '../../core/api/joinRunning.ts';
+import { lateRecords } from '../../core/api/lateRecords.ts';
 import { queryFamily } from '../../core/api/queryKeys.ts';
+import { readUserId } from '../../core/api/readUserId.ts';
 import { type Changed, refreshAfterWrite } from '../../core/api/refreshQueries.ts';
-import { prepareFailureNote, reportFailedWrite } from '../../core/api/reportFailedWrite.ts';
+import {
+  prepareFailureNote,
+  reportFailedWrite,
+  reportFailureInList,
+} from '../../core/api/reportFailedWrite.ts';
 import { LONG_REQUEST_TIMEOUT_MS, REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { type Send, settleWrite, watchReplaced } from '../../core/api/settleWrite.ts';
@@ -56,7 +62,8 @@ interface Options {
   readonly onAnswer?: (answer: unknown, write: ServerWrite) => unknown;
   /**
    * Set for lists in which users change several records in quick succession. If the user doesn't repeat a failed write
-   * but goes on with another one, the failure is reported like that of a screen that the user has left.
+   * but goes on with another one, a note on every screen reports the failure. The search for a lost write goes on even
+   * after the list was closed, so these writes must not be 'repeatable'.
    */
   readonly isList?: boolean;
 }
@@ -75,6 +82,9 @@ interface Outcome {
   readonly variables: ServerWrite | undefined;
 }
 
+/** The lost writes of all lists, by path. Outlives the lists, so that one that is opened later takes over the search. */
+const followedInLists = new Map<string, FollowedWrite>();
+
 const idle: Outcome = { running: [], isDone: false, error: null, variables: undefined };
 
 export type ServerWriting = ReturnType<typeof useServerWrite>;
@@ -92,7 +102,7 @@ export function useServerWrite(
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
   /** Writes whose answer was lost, by path. */
-  const followed = useRef(new Map<string, FollowedWrite>());
+  const followed = useRef(isList ? followedInLists : new Map<string, FollowedWrite>());
   const shownFailure = useRef<Failure>(undefined);
   const isShown = useIsShown(stopFollowing);
   const renewCopy = useCopyRenewal(changed);
@@ -127,19 +137,30 @@ export function useServerWrite(
     if (same) return same;
     begin(write);
     const note = prepareFailureNote(cache);
+    const begunAt = performance.now();
+    const removeCorrected = () =>
+      lateRecords.removeFailures(
+        ({ userId, isCorrectedBy }) => userId === note.userId && isCorrectedBy?.(write, begunAt),
+      );
     const sending = sendAfterLast(write).then(
       (answer) => {
+        removeCorrected();
         end(write, (last) => ({ ...last, isDone: true }));
         return answer;
       },
       (error: Error) => {
         end(write, (last) => ({ ...last, error, variables: write }));
-        const report = () =>
+        // If the user has returned and sent the write again, the new screen handles the failure.
+        if (!isShown.current && wasJoined(write)) throw error;
+        if (isAnswerLost(error) && (isShown.current || isList)) follow(write, callbacks, removeCorrected);
+        if (isList) {
+          const isCorrectedBy = (next: ServerWrite, at: number) => at > begunAt && isRepeatedBy(next, write);
+          const report = () => void reportFailureInList(cache, write, error, { ...note, isCorrectedBy });
+          if (isShown.current) replaceFailure(write, { write, report });
+          else report();
+        } else if (!isShown.current && !write.changesNothing) {
           void reportFailedWrite(cache, write, error, note, (answer) => finishLate(answer, write, callbacks));
-        if (isShown.current) {
-          if (isAnswerLost(error)) follow(write, callbacks);
-          if (isList) replaceFailure(write, { write, report });
-        } else if (!write.changesNothing) report();
+        }
         throw error;
       },
     );
@@ -160,17 +181,16 @@ export function useServerWrite(
   function replaceFailure(next: ServerWrite, failure?: Failure) {
     const last = shownFailure.current;
     shownFailure.current = failure;
-    if (!last || isRepeatedBy(next, last.write)) return;
-    // `report` searches for a lost write by itself.
-    void followed.current.get(last.write.path)?.stop();
-    last.report();
+    if (last && !isRepeatedBy(next, last.write)) last.report();
   }
 
   async function sendAfterLast(write: ServerWrite): Promise<unknown> {
     const last = followed.current.get(write.path);
+    // In a list, a write to the same path may change another field. The search for the earlier one then goes on.
+    if (!last || (isList && !isRepeatedBy(write, last.write))) return runOnce(write);
     followed.current.delete(write.path);
-    const stopped = last?.stop();
-    if (!last || identify(last.write) === identify(write)) return runOnce(write);
+    const stopped = last.stop();
+    if (identify(last.write) === identify(write)) return runOnce(write);
     // A repetition of the earlier write must not arrive after this one.
     await stopped;
     const answer = await runOnce(write);
@@ -197,10 +217,13 @@ export function useServerWrite(
     setOutcome((last) => ({ ...change(last), running: last.running.filter((one) => one !== write) }));
   }
 
-  function follow(write: ServerWrite, callbacks: WriteCallbacks) {
+  function follow(write: ServerWrite, callbacks: WriteCallbacks, removeCorrected: () => void) {
+    const writerId = readUserId(cache);
     const listener = {
       async onFound(answer: unknown) {
+        if (readUserId(cache) !== writerId) return;
         followed.current.delete(write.path);
+        removeCorrected();
         // A late preview is dropped, since the user may have requested something else in the meantime.
         if (changed === 'preview') {
           return setOutcome((last) => (last.variables === write ? { ...idle, running: last.running } : last));
@@ -242,6 +265,8 @@ export function useServerWrite(
   }
 
   function stopFollowing() {
+    // Closed lists keep searching.
+    if (isList) return;
     for (const write of followed.current.values()) void write.stop();
     followed.current.clear();
   }
@@ -251,7 +276,7 @@ export function useServerWrite(
     if (isAll && isShown.current) onSuccess?.(answer, isLate);
   }
 
-  /** Whether the earlier creation is stored. Also true if that can't be found out, since it may be stored. */
+  /** Whether the earlier write is stored. Also true if that can't be found out, since it may be stored. */
   async function isThere(last: FollowedWrite): Promise<boolean> {
     setOutcome((now) => ({ ...now, running: [...now.running, last.write] }));
     const finding = await last.ask();
@@ -297,6 +322,11 @@ export function useServerWrite(
     isRunning: (path: ApiPath) => outcome.running.some((write) => write.path === path),
     mutate,
     mutateAsync: (write: ServerWrite) => mutateAsync(write),
+    /** Searches for the last write to this path if its answer was lost. Returns whether it is or may be stored. */
+    async mayBeStored(path: ApiPath): Promise<boolean> {
+      const last = followed.current.get(path);
+      return last !== undefined && isThere(last);
+    },
     reset() {
       stopFollowing();
       shownFailure.current = undefined;

@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { lateRecords } from '../../core/api/lateRecords.ts';
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
@@ -65,6 +66,30 @@ it('shows a saved checkbox as checked after another was refused, even if the dir
   await label.click();
   await expect.element(label).not.toHaveAttribute('aria-disabled');
   await expect.element(label).toBeChecked();
+});
+
+it('finds a lost change of a direction although another checkbox was changed since', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const direction = makeDirection(1);
+  const muffe = { projectId, id: idOf(99), workCount: 1, connectionsConfirmed: false } as MuffeDetail;
+  let isAway = false;
+  const { sent } = renderWithServer(<MuffeDirections muffe={muffe} user={CREW} />, (to) => {
+    if (to.startsWith('PATCH') && !isAway) {
+      Object.assign(direction, sent.at(-1)?.body, { version: direction.version + 1 });
+      isAway = sent.length === 1;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    const works = to.includes('/works') ? [direction] : [];
+    return { items: works, total: works.length, page: 1, pageSize: 25 };
+  });
+  await page.getByRole('checkbox', { name: /^Vorbereitung/ }).click();
+  await expect.element(page.getByRole('listitem').getByRole('alert')).toBeVisible();
+  isAway = false;
+  await page.getByRole('checkbox', { name: /angebracht$/ }).click();
+  await expect.poll(() => direction.cableLabelInstalled).toBe(true);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(lateRecords.list()).toEqual([]);
 });
 
 function makeDirection(number: number) {

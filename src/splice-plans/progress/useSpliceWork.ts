@@ -1,5 +1,6 @@
+import { useRef } from 'react';
 import { z } from 'zod';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -25,6 +26,8 @@ interface Work {
 export function useSpliceWork({ projectId, authorId, comment, forgetSent }: Work) {
   const write = useServerWrite('spliceWork', { isList: true });
 
+  const lastComment = useRef<{ readonly path: ApiPath; readonly text: string }>(undefined);
+
   const startPath = ({ id }: SpliceTask) => apiPath`/projects/${projectId}/planning/tasks/${id}/start`;
   const progressPath = ({ id }: SpliceTask) =>
     apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
@@ -49,17 +52,24 @@ export function useSpliceWork({ projectId, authorId, comment, forgetSent }: Work
         }),
       );
     },
-    complete(task: SpliceTask, onDone?: () => void) {
-      const text = comment.trim();
+    async complete(task: SpliceTask, onDone?: () => void) {
+      const path = progressPath(task);
+      const typed = comment.trim();
+      const last = lastComment.current;
+      // After a lost answer, the comment is still in its field, although it may be stored with the other splice.
+      const isSent =
+        typed !== '' && last?.text === typed && last.path !== path && (await write.mayBeStored(last.path));
+      const text = isSent ? '' : typed;
+      if (text !== '') lastComment.current = { path, text };
       const body = {
         version: task.progress.version,
         completed: true,
         ...(text !== '' && { comment: text }),
       };
       const search = searchCompletion(projectId, task, { authorId, text });
-      write.mutate(serverWrite<SpliceProgressInput>('PATCH', progressPath(task), body, search), {
+      write.mutate(serverWrite<SpliceProgressInput>('PATCH', path, body, search), {
         // Called even if the screen has been closed, so that a stored comment doesn't come back as a draft.
-        onStored: forgetSent,
+        onStored: isSent ? undefined : forgetSent,
         onSuccess: onDone,
       });
     },
