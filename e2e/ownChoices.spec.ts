@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { removeCable } from '../server/changes/removeCable.ts';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 import { layNetwork } from './layNetwork.ts';
@@ -89,6 +91,27 @@ test('a new cable at a POP isn’t reported as missing before the list of cables
   await page.unrouteAll();
   await button(page, 'Erneut versuchen').click();
   await expect(page.getByRole('checkbox', { name: 'HK-Bd 1' })).toBeVisible();
+});
+
+test('a cabinet’s other cable can be planned if a colleague has removed the new one before it was in the list', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const { project, kvz } = layNetwork(server, [{ name: 'KVz 1', activeGroups: [1] }]);
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/splice-planning/kvz/${found(kvz[0]).id}`);
+  await button(page, 'Kabel hinzufügen').click();
+  await page.getByLabel('Zielpunkt').selectOption('PoP Erle · Erlenweg 0');
+  await expect(button(page, 'Kabel speichern')).toBeEnabled();
+  await page.route('**/cables?*', (route) => route.fulfill({ status: 503 }));
+  await button(page, 'Kabel speichern').click();
+  await expect(page.getByLabel('Zielpunkt')).toHaveCount(0);
+  const laid = found([...project.cables.values()].at(-1));
+  const change = server.store.changeBy(findDemoRecord(server.store.records.users, 'login', 'office'));
+  removeCable(project, laid, change, laid.version);
+  await page.unrouteAll();
+  await button(page, 'Erneut versuchen').click();
+  await choose(page, 'Physisches Kabel', 'M1');
+  await expect(page.getByRole('checkbox', { name: 'Bd 1' })).toBeChecked();
 });
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });

@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { createCable } from '../server/changes/createCable.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
 import { expect, signIn, test } from './fixtures.ts';
+import { layNetwork } from './layNetwork.ts';
 
 test('two planners work on the same closure and cabinet, and only lose choices that conflict', {
   tag: '@network-planning',
@@ -113,6 +115,27 @@ test('two planners place tubes of the same cable at a POP, and the second only l
   expect(assignments.map(({ sourceTubeId }) => numberOf(sourceTubeId))).toEqual([3, 4, 1, 2, 5]);
   expect(new Set(assignments.map(({ positionId }) => positionId)).size).toBe(5);
   expect(reserves.map(({ tubeId }) => numberOf(tubeId)).toSorted()).toEqual([6, 7, 8]);
+});
+
+test('a colleague’s cable that the user finds while adding one at a POP is selected', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const { project, pop, muffe } = layNetwork(server, []);
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/splice-planning/popEvs/${pop.id}`);
+  await expect(button(page, 'Kabel hinzufügen')).toBeVisible();
+  const change = server.store.changeBy(findDemoRecord(server.store.records.users, 'login', 'office'));
+  createCable(project, change, {
+    a: { kind: 'Pop', id: pop.id },
+    b: { kind: 'Muffe', id: muffe.id },
+    lineIdentifier: 'HK 2',
+    construction: { rezizCount: 96, fibersPerTube: 12 },
+    fields: { cableDesignation: 'Südkabel' },
+  });
+  await button(page, 'Kabel hinzufügen').click();
+  await page.getByLabel('Zielpunkt').selectOption('S1 · M1 · Muffenweg 1');
+  await button(page, 'Südkabel').click();
+  await expect(page.getByLabel('Physisches Kabel').locator('option:checked')).toContainText('Südkabel');
 });
 
 test('what a planner has typed stays on the screen when a colleague approves the plan or applies the import', {

@@ -35,10 +35,12 @@ export function findOpenWork(stored: StoredPackage, ids: WorkIds, begunWith = st
   const former = listPlaces(begunWith, ids.cableId);
   const begunAt = former.find(({ id }) => id === ids.objectId) ?? former[0];
   const isThere = objects.some(({ id }) => id === begunAt?.id);
-  const places = isThere ? former : listPlaces(stored, ids.cableId);
+  // If the cable still ends there, the package may only lack the object until the next download.
+  const isReplaced = begunAt && !isThere && cable && !cableObjectIds(cable).includes(begunAt.id);
+  const places = isReplaced ? listPlaces(stored, ids.cableId) : former;
   const isNew = ({ id }: WorkObject) => former.every((one) => one.id !== id);
-  const place = isThere ? begunAt : (places.find(isNew) ?? places[0]);
-  const objectId = place?.id ?? ids.objectId ?? assignment?.offline?.objectId ?? owner?.id;
+  const place = isReplaced ? places.find(isNew) : begunAt;
+  const objectId = begunAt ? place?.id : (ids.objectId ?? assignment?.offline?.objectId ?? owner?.id);
   const object = objects.find(({ id }) => id === objectId);
   const snapshot = snapshots.find(({ id }) => id === objectId);
   return object && snapshot && { object, snapshot: snapshot.data, cable, places, assignment };

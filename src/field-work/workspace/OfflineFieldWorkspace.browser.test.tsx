@@ -368,6 +368,37 @@ test.each([
   close();
 });
 
+test.each([
+  ['still ends', 'M1'],
+  ['now ends', 'M2'],
+])(
+  'stores a comment at its cabinet although the device lacks that for a while, and the cable %s at %s',
+  async (_case, closureNow) => {
+    const holdWith = (closure: string, ...cabinets: string[]) =>
+      testPackage(
+        [closure, ...cabinets].map((name) => [testObject(name), {}]),
+        {
+          user: CREW,
+          cables: [testCable('VK 1', { muffeAId: testId(closure), kvzId: testId('KVz 1') })],
+        },
+      );
+    const { layer, device, close } = await openScreen(
+      { projectId: PROJECT_ID, cableId: testId('VK 1') },
+      { prepare: (real) => real.putRecord('package', PROJECT_ID, holdWith('M1', 'KVz 1')) },
+    );
+    device.isOnline = false;
+    await page.getByRole('button', { name: 'KVz 1' }).click();
+    await page.getByRole('textbox').fill('Deckel klemmt');
+    await layer.putRecord('package', PROJECT_ID, holdWith(closureNow));
+    layer.events.dispatchEvent(new Event('nrv:offline-change'));
+    // Nothing on the screen may change, so there is nothing to wait for.
+    await wait(500);
+    await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
+    await expect.poll(() => layer.listOperations()).toMatchObject([{ wire: { objectId: testId('KVz 1') } }]);
+    close();
+  },
+);
+
 test('says on the device screen that a selected project is in the trash', async () => {
   const { close } = await openScreen(undefined, {
     address: `/offline?project=${PROJECT_ID}`,

@@ -1,5 +1,7 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { ChevronRight } from 'lucide-react';
 import { type ComponentProps, useId, useState } from 'react';
+import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { Created } from '../../core/contracts/created.ts';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -95,6 +97,7 @@ interface FormProps extends Props {
 function CableForm(props: FormProps) {
   const { projectId, context, points, onDone, onCancel } = props;
   const { t } = useTexts();
+  const cache = useQueryClient();
   const key = `new-cable:${projectId}${context}`;
   const [draft, setDraft, forgetSent, discard] = useDraftState(key, () => emptyDraft);
   const [newBetween, setNewBetween] = useState<string>();
@@ -134,6 +137,8 @@ function CableForm(props: FormProps) {
   function use(cable: Pick<PlanningCable, 'id'>) {
     release();
     discard();
+    // A colleague may have laid the cable since the workspace was fetched.
+    void refreshQueryFamilies(cache, ['reziz']);
     onDone(cable);
   }
 

@@ -71,7 +71,8 @@ function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: read
   const cable = cables.find(({ id }) => id === chosenId) ?? (wasListed ? onlyCable : undefined);
   return (
     <>
-      {cables.length > 1 && (
+      {/* A colleague may have removed the cable that the user has just laid, before it was in the list. */}
+      {(cables.length > 1 || (onlyCable && !cable)) && (
         <PlanningCableSelect cables={cables} hereId={kvzId} value={cable?.id ?? ''} onChange={setChosenId} />
       )}
       {cables.length === 0 && <p>{t('planningFlow.kvzCableFirst')}</p>}
