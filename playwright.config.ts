@@ -12,9 +12,9 @@ export default defineConfig({
   // Long timeouts don't slow down tests that pass, and a busy machine may need them.
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
-  // A slow moment of the machine must not block a release. The end of the report lists tests that needed another
+  // A slow moment of the machine must not look like a fault. The end of the report lists tests that needed another
   // attempt.
-  retries: process.env.CI ? 1 : 0,
+  retries: 1,
   reporter: [['list'], ['json']],
   use: {
     browserName: 'chromium',

@@ -76,6 +76,7 @@ test('the office replaces two adjacent cables, and all plans and directions then
   await positions.getByLabel('Prüfkommentar / Begründung').fill('Vor Ort nachgesehen');
   await positions.getByLabel('Tatsächliche EVS-Belegung geprüft und bestätigt').check();
   await button(positions, 'Tatsächliche EVS-Belegung geprüft und bestätigt').click();
+  await expect(positions.getByLabel('Prüfkommentar / Begründung')).toHaveCount(0);
   await button(positions, 'Zuordnung prüfen').click();
   // The new cable gets the position at which the old one was spliced.
   await expect(positions).toContainText('HK-Bd 1 → EVS 3 · Kassette 1 · A');

@@ -9,10 +9,14 @@ export const colleagues = { office: 'office2', crew1: 'crew3' } as const;
 /**
  * Ends the user's session on the server, as a night without activity does, and waits until the page has noticed.
  */
-export async function loseSession({ server }: Site, page: Page, login: string) {
+export async function loseSession({ server }: Pick<Site, 'server'>, page: Page, login: string) {
   server.testControls.endSession(login);
-  await page.evaluate(() => dispatchEvent(new Event('online')));
-  await expect(page.getByTestId('login-submit')).toBeVisible();
+  await expect(async () => {
+    // The event starts no session check while another one is pending, whose answer may be older than the end of the
+    // session.
+    await page.evaluate(() => dispatchEvent(new Event('online')));
+    await expect(page.getByTestId('login-submit')).toBeVisible({ timeout: 3000 });
+  }).toPass();
 }
 
 export async function signInAgain(page: Page, login: string) {

@@ -4,6 +4,7 @@ import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './fixtures.ts';
+import { letPass } from './letPass.ts';
 
 test.use({ viewport: { width: 1440, height: 900 } });
 
@@ -92,7 +93,7 @@ function openDemo({ store }: StartedServer) {
 
 /** Lets the page's data become stale, and returns to its window. */
 async function refetch(page: Page) {
-  await page.clock.runFor(31_000);
+  await letPass(page, 31_000);
   await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
   await page.clock.resume();
 }

@@ -57,6 +57,7 @@ test('importing a PDF plan creates its objects, cables and a splice once each, w
   for (const [label, value] of read) await page.getByLabel(label, { exact: true }).fill(value);
   await button(page, 'Speichern').click();
   await expect.poll(() => project.importEntries.size).toBe(1);
+  await expect(page.getByLabel('Objekttyp')).toHaveCount(0);
 
   // The scanned page must not be blank.
   await viewer.getByLabel('Seite', { exact: true }).fill('3');

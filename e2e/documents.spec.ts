@@ -1,10 +1,10 @@
 import type { Locator, Page, Route } from '@playwright/test';
-import { demoPassword } from '../server/demo/demoPassword.ts';
 import { lockPdf } from '../server/documents/lockPdf.ts';
 import { writePdf } from '../server/documents/writePdf.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
+import { loseSession, signInAgain } from './changeUser.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
 const plan = writePdf([1, 2, 3, 4].map((sheet) => drawSheet(`Blatt ${sheet}`)));
@@ -136,11 +136,8 @@ test(
     const note = page.getByLabel('Beschreibung');
     await note.fill('96 Fasern laut Legende');
 
-    server.testControls.endSession('office');
-    await page.evaluate(() => dispatchEvent(new Event('online')));
-    await page.getByTestId('login-input').fill('office');
-    await page.getByTestId('password-input').fill(demoPassword);
-    await page.getByTestId('login-submit').click();
+    await loseSession({ server }, page, 'office');
+    await signInAgain(page, 'office');
     await regionRows(page).filter({ hasText: 'Faserzahl' }).click();
     await expect(note).toHaveValue('96 Fasern laut Legende');
     await expect(page.getByRole('dialog')).toHaveCount(0);

@@ -1,6 +1,7 @@
 import { test as base, expect, type Locator, type Page } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { type StartedServer, startServer } from '../server/startServer.ts';
+import { watchRequests } from './letPass.ts';
 
 export { expect };
 
@@ -41,6 +42,7 @@ export const test = base.extend<{ server: StartedServer }, { humanTaps: undefine
    * supported browsers lack.
    */
   context: async ({ context }, use) => {
+    watchRequests(context);
     await context.addInitScript(removeNewFunctions);
     const violations: string[] = [];
     context.on('console', (message) => {

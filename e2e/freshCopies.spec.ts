@@ -1,6 +1,7 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, goOffline, signIn, test } from './fixtures.ts';
+import { letPass } from './letPass.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 } });
 
@@ -78,11 +79,11 @@ test('what the office deletes or withdraws disappears from an open page and from
   const instruction = page.getByText('Kabel 7 kappen');
   await expect(instruction).toBeVisible();
   await office.send('DELETE', `${cabinetPath}/comments/${comment.id}`, { version: comment.version });
-  await page.clock.runFor(31_000);
+  await letPass(page, 31_000);
   await expect(instruction).toHaveCount(0);
 
   server.testControls.withdrawAccess(project.id, 'crew1');
-  await page.clock.runFor(31_000);
+  await letPass(page, 31_000);
   await expect(page.getByRole('main').getByRole('alert')).toContainText('keine Berechtigung');
   await context.setOffline(true);
   await page.reload();
@@ -101,10 +102,10 @@ test('a comment can be saved on the same page after the office has deleted and r
   await page.goto(`/projects/${project.id}/kvz/${cabinet.id}/comments`);
   await page.getByRole('textbox').fill('Deckel klemmt');
   server.testControls.trashProject(project.id);
-  await page.clock.runFor(31_000);
+  await letPass(page, 31_000);
   await expect(alert).toContainText('Papierkorb');
   server.testControls.restoreProject(project.id);
-  await page.clock.runFor(16_000);
+  await letPass(page, 16_000);
   await expect(alert).toHaveCount(0);
   await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
   const listTexts = () => [...project.comments.values()].map(({ text }) => text);
@@ -133,7 +134,7 @@ test('what a crew has begun on the page of a cable isn’t stored at the cabinet
     end.version += 1;
     // The new name shows that the page has received the change.
     cable.cableDesignation = `VK 3 ${number}`;
-    await page.clock.runFor(31_000);
+    await letPass(page, 31_000);
     await expect(page.locator('.cable-meter .name')).toContainText(`VK 3 ${number}`);
   };
   await moveTo('KVz 2');
@@ -230,7 +231,7 @@ test('an open map closes when access to its project is withdrawn', { tag: '@obje
   const cabinet = page.getByRole('heading', { name: 'KVz 1', exact: true });
   await expect(cabinet).toBeVisible();
   server.testControls.withdrawAccess(project.id, 'crew1');
-  await page.clock.runFor(31_000);
+  await letPass(page, 31_000);
   await expect(page.getByRole('main').getByRole('alert')).toContainText('keine Berechtigung');
   await expect(cabinet).toHaveCount(0);
 });

@@ -1,5 +1,6 @@
 import type { Page, Request } from '@playwright/test';
 import { expect, signIn, test } from './fixtures.ts';
+import { letPass } from './letPass.ts';
 
 const unconfirmed = (page: Page) => page.getByText('Der Server hat noch nichts bestätigt');
 const notStored = (page: Page) => page.getByText('Nicht gespeichert');
@@ -17,7 +18,7 @@ test('a drum created twice, by a retry and the late first request, is reported o
 
   await page.getByRole('link', { name: 'Start', exact: true }).click();
   await arrive();
-  await page.clock.runFor(11_000);
+  await letPass(page, 11_000);
   await alike(page).getByRole('link', { name: 'Öffnen' }).click();
   await expect(drums(page)).toHaveCount(2);
   await alike(page).getByRole('button', { name: 'Schließen' }).click();
@@ -31,11 +32,11 @@ test('a drum created twice by two late requests is reported', { tag: '@admin' },
   const arriveSecond = await holdNext(page);
   await sendInVain(page);
   await arriveFirst();
-  await page.clock.runFor(4000);
+  await letPass(page, 4000);
   await expect(drums(page)).toHaveCount(1);
   await expect(unconfirmed(page)).toHaveCount(0);
   await arriveSecond();
-  await page.clock.runFor(11_000);
+  await letPass(page, 11_000);
   await expect(alike(page)).toBeVisible();
   await expect(drums(page)).toHaveCount(2);
 });
@@ -51,7 +52,7 @@ test('a drum that arrives late, after another one was saved instead, is reported
   await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
   await expect(drums(page)).toHaveCount(0);
   await arrive();
-  await page.clock.runFor(11_000);
+  await letPass(page, 11_000);
   await expect(page.getByText('Schon angelegt: „DR 7“')).toBeVisible();
   await expect(drums(page)).toHaveCount(1);
 });
@@ -62,10 +63,7 @@ test('a drum that never arrives is reported as not saved, soon after a broken co
   await fillDrum(page);
   await holdNext(page);
   await sendInVain(page);
-  for (let leap = 0; leap < 12; leap += 1) {
-    await page.clock.runFor(10_000);
-    await page.waitForTimeout(50);
-  }
+  await letPass(page, 120_000);
   await expect(notStored(page)).toBeVisible();
   await expect(unconfirmed(page)).toHaveCount(0);
 
@@ -75,7 +73,7 @@ test('a drum that never arrives is reported as not saved, soon after a broken co
   const away = page.locator('form').getByText('Der Server ist nicht erreichbar');
   await expect(away).toBeVisible();
   server.testControls.calm();
-  await page.clock.runFor(31_000);
+  await letPass(page, 31_000);
   await expect(notStored(page)).toBeVisible();
   await expect(away).toHaveCount(0);
 });
@@ -97,8 +95,8 @@ async function sendInVain(page: Page) {
     (request) => request.method() === 'POST' && request.url().endsWith('/drums'),
   );
   await save(page);
-  await sent;
-  await page.clock.runFor(12_500);
+  const held = await sent;
+  await letPass(page, 12_500, (request) => request !== held);
   await expect(unconfirmed(page)).toBeVisible();
 }
 

@@ -100,7 +100,7 @@ async function openBroken(site: Site, screen: Screen, broken: readonly BrokenReq
   const opened = await site.open(screen, 'RELOAD');
   const unanswered = broken
     .filter(({ what }) => what.type === 'NEVER_ANSWER')
-    .map(({ request }) => `${request.method} ${request.path}`);
+    .map(({ request: { method, path, number } }) => `${method} ${path} ${number}`);
   let seen = '';
   let leap = 500;
   for (let passed = 0; passed < patienceMs * broken.length; passed += leap) {

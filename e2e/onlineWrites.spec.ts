@@ -1,7 +1,7 @@
 import type { Page, Request } from '@playwright/test';
 import { refreshTable, rezizTopicsByPath } from '../src/core/api/refreshTable.ts';
 import { colleagues, loseSession, signInAgain } from './changeUser.ts';
-import { waitForResponses } from './openScreen.ts';
+import { letPass, waitForResponses } from './letPass.ts';
 import { expect, type Site, test } from './screenTest.ts';
 import type { OnlineWrite } from './writes/OnlineWrite.ts';
 import { resetFor } from './writes/resetFor.ts';
@@ -107,13 +107,7 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   const page = await openWrite(site, write, word);
   testControls.injectFault({ ...requestOf(write), times: 99, what: { type: 'NEVER_ANSWER' } });
   await write.press(page, word);
-  // Timeouts must coincide with the end of a leap. Otherwise the server would seem unreachable, and the page would
-  // switch to the device's data.
-  const [leaps, length] = write.takesLong ? [14, 12_000] : [10, 4000];
-  for (let leap = 0; leap < leaps; leap += 1) {
-    await page.clock.runFor(length);
-    await page.waitForTimeout(50);
-  }
+  await letPass(page, write.takesLong ? 168_000 : 40_000, (request) => !isWrite(write, request));
   await expectFailure(page);
   await write.expectKept?.(page, word);
   testControls.calm();
@@ -127,7 +121,7 @@ async function typeOn(site: Site, write: OnlineWrite, word: string) {
   const next = `${word}e`;
   await (write.typeOn ?? write.prepare)?.(page, next);
   await reconnect();
-  await page.clock.runFor(31_000);
+  await letPass(page, 31_000);
   await expect(failures(page)).toHaveCount(0);
   await write.expectKept?.(page, next);
   if (!write.isRepeated) expect(acceptedOf(site, write)).toHaveLength(1);
@@ -150,7 +144,7 @@ async function changeUser(site: Site, write: OnlineWrite, word: string) {
   const colleague = colleagues[write.login];
   await loseSession(site, page, write.login);
   await signInAgain(page, colleague);
-  await page.clock.runFor(write.takesLong ? 160_000 : 45_000);
+  await letPass(page, write.takesLong ? 160_000 : 45_000, (request) => !isWrite(write, request));
   await waitForResponses(page);
   expect(acceptedOf(site, write)).toEqual([]);
   const notes = page.getByText('Eine Änderung ist vielleicht nicht gespeichert');
@@ -166,8 +160,11 @@ async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<
   site.server.testControls.calm();
   const page = await site.enter(write.login);
   await resetFor(write, site.server, page);
-  (await site.open(write, 'WALK')).leave();
+  const opened = await site.open(write, 'WALK');
   await write.open?.(page);
+  // The screen first shows cached data, which doesn't contain the last write or the reset.
+  await opened.letPass(100);
+  opened.leave();
   await write.prepare?.(page, word);
   // Requests sent during the preparation, such as previews, don't count.
   site.server.testControls.countWrites();

@@ -1,10 +1,14 @@
 import type { Page, Request } from '@playwright/test';
+import { watchRequests } from './letPass.ts';
 
 /** A screen with a fake clock, which `letPass` advances faster than real time. */
 export interface OpenScreen {
   /** Requests that the screen has sent, each as method and path below "/api". */
   readonly requests: readonly string[];
-  /** Advances the clock, then waits until all requests are answered, except those in `unanswered`. */
+  /**
+   * Advances the clock, then waits until all requests are answered, except those in `unanswered`. Each is given as
+   * method, path and number of earlier identical requests, such as "GET /auth/me 0".
+   */
   readonly letPass: (milliseconds: number, unanswered?: readonly string[]) => Promise<void>;
   /** Returns the screen's text without status notices, times of day and soft hyphens. */
   readonly read: () => Promise<string>;
@@ -25,8 +29,8 @@ export async function openScreen(page: Page, address: string, way: Way): Promise
     const { pathname } = new URL(request.url());
     if (!pathname.startsWith('/api/')) return;
     const name = `${request.method()} ${pathname.slice('/api'.length)}`;
+    pending.set(request, `${name} ${requests.filter((earlier) => earlier === name).length}`);
     requests.push(name);
-    pending.set(request, name);
   };
   const end = (request: Request) => pending.delete(request);
   const watch = () => page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
@@ -92,28 +96,10 @@ function walkTo(page: Page, address: string): Promise<void> {
   }, address);
 }
 
-const answersUnderWay = new WeakMap<Page, Set<Request>>();
-
-/**
- * Waits for pending answers. Call it before the test changes data on the server: answers that arrive later would
- * wrongly count as fresh.
- */
-export async function waitForResponses(page: Page): Promise<void> {
-  // A response that is never read to its end would count as in flight forever.
-  const giveUpAt = Date.now() + 5000;
-  while (answersUnderWay.get(page)?.size && Date.now() < giveUpAt) await page.waitForTimeout(20);
-}
-
 /** Reloads the page with a fake clock, which also controls the timeouts of requests. */
 export async function installFakeClock(page: Page): Promise<void> {
-  const underWay = new Set<Request>();
-  answersUnderWay.set(page, underWay);
-  const end = (request: Request) => underWay.delete(request);
-  page
-    .on('request', (request) => underWay.add(request))
-    .on('requestfinished', end)
-    .on('requestfailed', end);
   const context = page.context();
+  watchRequests(context);
   await context.clock.install();
   await context.addInitScript(() => {
     AbortSignal.timeout = (milliseconds) => {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { signInAgain } from './changeUser.ts';
+import { loseSession, signInAgain } from './changeUser.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', permissions: ['geolocation'] });
@@ -16,7 +16,6 @@ for (const next of ['crew1', 'crew3'] as const) {
     const comment = page.getByRole('textbox', { name: 'Kommentar (optional)' });
     const picture = page.locator('.photo-composer').getByRole('figure');
     const caption = page.getByRole('checkbox', { name: 'Informationszeile unter dem Foto' });
-    const checkSession = () => page.evaluate(() => dispatchEvent(new Event('online')));
 
     await context.setGeolocation({ latitude: 52.5, longitude: 13.4, accuracy: 7 });
     await signIn(page, 'crew1');
@@ -28,9 +27,7 @@ for (const next of ['crew1', 'crew3'] as const) {
     await page.getByRole('button', { name: 'Foto aufnehmen' }).click();
     const camera = await opening;
     // The session ends while the camera is open.
-    server.testControls.endSession('crew1');
-    await checkSession();
-    await expect(page.getByTestId('login-input')).toBeVisible();
+    await loseSession({ server }, page, 'crew1');
     // Passed as a new file, since an older one would keep its own time, to which the measured position doesn't belong.
     const buffer = readFileSync('server/demo/photos/cabinet.jpg');
     await camera.setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
@@ -43,8 +40,7 @@ for (const next of ['crew1', 'crew3'] as const) {
     await caption.uncheck();
     await comment.fill('Der Deckel klemmt');
 
-    server.testControls.endSession('crew1');
-    await checkSession();
+    await loseSession({ server }, page, 'crew1');
     await signInAgain(page, next);
     if (next !== 'crew1') {
       await expect(page).toHaveURL(/home$/);

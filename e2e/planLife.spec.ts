@@ -129,6 +129,7 @@ test('the office replaces the plan of a POP and keeps its finished splices', {
   await ranges.getByLabel('Prüfkommentar / Begründung').fill('Vor Ort nachgesehen');
   await ranges.getByLabel('Tatsächliche EVS-Belegung geprüft und bestätigt').check();
   await button(ranges, 'Tatsächliche EVS-Belegung geprüft und bestätigt').click();
+  await expect(ranges.getByLabel('Prüfkommentar / Begründung')).toHaveCount(0);
   await button(ranges, 'Zuordnung prüfen').click();
   // Both positions of the first cassette are occupied by now.
   await expect(ranges).toContainText('HK-Bd 9 → EVS 4 · Kassette 2 · A · 1–12');

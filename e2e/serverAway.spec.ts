@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './fixtures.ts';
+import { letPass } from './letPass.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -14,7 +15,7 @@ test('a half-filled form keeps its input while the server is unreachable or the 
   await field.fill('half a pass');
 
   server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
-  await page.clock.runFor(61_000);
+  await letPass(page, 61_000);
   await expect(field).toBeHidden();
   await expect(page.getByRole('button', { name: 'Abmelden' })).toBeVisible();
   server.testControls.calm();
@@ -38,11 +39,11 @@ test('a half-filled registration keeps its input through session checks and an u
 
   for (let poll = 0; poll < 3; poll += 1) {
     const answer = page.waitForResponse('**/auth/me');
-    await page.clock.runFor(61_000);
+    await letPass(page, 61_000);
     await answer;
   }
   server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
-  await page.clock.runFor(61_000);
+  await letPass(page, 61_000);
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
   server.testControls.calm();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
@@ -93,12 +94,11 @@ test('a list that the server never sent is requested again when the server is ba
   await expect(page.getByText('Wird geladen')).toBeVisible();
 
   server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
-  await page.clock.runFor(61_000);
+  await letPass(page, 61_000);
   await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
   server.testControls.calm();
-  // Each step is shorter than the timeout of a request, so that running requests can be answered.
   await expect(async () => {
-    await page.clock.runFor(10_000);
+    await letPass(page, 10_000);
     await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible({ timeout: 2_000 });
     await expect(page.getByText(/^Offline verfügbar/)).toBeHidden({ timeout: 100 });
   }).toPass();
@@ -141,7 +141,7 @@ test('a read and a write time out when their answers stall, and the write is sto
   server.testControls.injectFault({ path: '^/materials', what: { type: 'STALL' } });
   await page.goto('/materials');
   const drums = page.getByRole('listitem').filter({ hasText: 'Rest:' });
-  await letHalfMinutePass(page);
+  await letPass(page, 30_000);
   await expect(drums.first()).toBeVisible();
 
   server.testControls.injectFault({ method: 'POST', path: '^/materials/drums$', what: { type: 'STALL' } });
@@ -149,7 +149,7 @@ test('a read and a write time out when their answers stall, and the write is sto
   await page.getByLabel('Trommel-Nr.').fill('DR-288-77');
   await page.getByLabel('Anfangslänge (m)').fill('1200');
   await page.getByRole('button', { name: 'Speichern' }).click();
-  await letHalfMinutePass(page);
+  await letPass(page, 30_000);
   await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
   await expect(drums.filter({ hasText: 'DR-288-77' })).toHaveCount(1);
 });
@@ -166,17 +166,17 @@ test('no session check is sent before the server’s rate limit has expired', { 
     times: 1000,
   });
   const questions: string[] = [];
-  await page.clock.runFor(61_000);
+  await letPass(page, 61_000);
   await expect(page.getByText('Zu viele Anfragen')).toBeVisible();
   server.testControls.calm();
 
   page.on('request', (request) => request.url().endsWith('/auth/me') && questions.push(request.url()));
-  await page.clock.runFor(100_000);
+  await letPass(page, 100_000);
   // The user returns to the window.
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
-  await page.clock.runFor(100_000);
+  await letPass(page, 100_000);
   expect(questions).toEqual([]);
-  await page.clock.runFor(101_000);
+  await letPass(page, 101_000);
   await expect(page.getByText('Zu viele Anfragen')).toBeHidden();
 });
 
@@ -190,16 +190,9 @@ test('a device without offline access reports the server’s rate limit, then sh
   });
   await page.goto('/');
   await expect(page.getByText('Zu viele Anfragen')).toBeVisible();
-  await page.clock.runFor(301_000);
+  await letPass(page, 301_000);
   await expect(page.getByTestId('login-input')).toBeVisible();
 });
-
-/**
- * Advances the clock in steps shorter than the timeout of a request, so that other requests are answered in time.
- */
-async function letHalfMinutePass(page: Page) {
-  for (let step = 0; step < 6; step += 1) await page.clock.runFor(5_000);
-}
 
 /** Signs in and waits until the device is prepared for offline use. */
 async function openPreparedDevice(page: Page) {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './fixtures.ts';
+import { letPass } from './letPass.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -54,7 +55,7 @@ test('renaming a company after a colleague has renamed it reports the conflict f
   await name.fill('Musterbau Nord');
   renameByColleague(server, 'Musterbau Süd');
   // Returning to the window refetches the company with the colleague's name, while the form keeps the typed one.
-  await page.clock.fastForward(31_000);
+  await letPass(page, 31_000);
   const reloaded = page.waitForResponse('**/api/company');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
   await reloaded;
@@ -111,6 +112,7 @@ test('cloud storage is connected through its consent page, reports failures, and
   await expect(storage.getByRole('alert')).toHaveCount(0);
 
   await press('Google Drive verwenden');
+  await expect(storage.getByRole('button', { name: 'Auf lokalen Server umschalten' })).toBeVisible();
   await press('Verbindung prüfen');
   await expect(storage.getByText('Google Drive ist vorübergehend nicht erreichbar.')).toBeVisible();
   await expect(storage.getByText('Verbindungsfehler')).toBeVisible();

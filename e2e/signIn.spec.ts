@@ -1,5 +1,6 @@
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { loseSession } from './changeUser.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -68,13 +69,13 @@ test('a user who has signed out only gets back in by signing in', { tag: '@app' 
 test('a user whose session has expired is told so, even after a reload', {
   tag: '@app',
 }, async ({ page, server }) => {
-  const isAskedAgain = () => page.evaluate(() => dispatchEvent(new Event('online')));
-  for (const find of [isAskedAgain, () => page.reload()]) {
-    await signIn(page, 'crew1');
-    server.testControls.endSession('crew1');
-    await find();
-    await expect(page.getByText(sessionLoss)).toBeVisible();
-  }
+  await signIn(page, 'crew1');
+  await loseSession({ server }, page, 'crew1');
+  await expect(page.getByText(sessionLoss)).toBeVisible();
+  await signIn(page, 'crew1');
+  server.testControls.endSession('crew1');
+  await page.reload();
+  await expect(page.getByText(sessionLoss)).toBeVisible();
 });
 
 test('a crew whose session has expired works without a network, and finds its half-typed sign-in afterwards', {

@@ -23,10 +23,12 @@ test('the office assigns tasks, a crew takes free ones, and a task that is no lo
   const crew = await crewContext.newPage();
   await signIn(crew, 'crew1');
   await crew.goto(board);
+  const cards = crew.locator('.board-card');
+  const assigned = cards.filter({ has: crew.getByText('KVz 1', { exact: true }) });
+  await expect(assigned).toBeVisible();
   await crew.getByRole('button', { name: 'Status und Sortierung' }).click();
   await crew.getByRole('combobox', { name: 'Ausführende Person' }).selectOption('Nicht zugewiesen');
-  await expect(crew.getByRole('link', { name: 'KVz 1', exact: true })).toHaveCount(0);
-  const cards = crew.locator('.board-card');
+  await expect(assigned).toHaveCount(0);
   const third = cards.nth(2);
   const name = await third.locator('.name b').innerText();
   await third.getByRole('button', { name: 'Freie Aufgabe übernehmen' }).click();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { StartedServer } from '../../server/startServer.ts';
-import { waitForResponses } from '../openScreen.ts';
+import { letPass, waitForResponses } from '../letPass.ts';
 import type { OnlineWrite } from './OnlineWrite.ts';
 
 /** Resets the demo company to a state in which the write is possible, and lets the page notice that. */
@@ -9,5 +9,5 @@ export async function resetFor({ reset }: OnlineWrite, { store }: StartedServer,
   await waitForResponses(page);
   reset(store.records);
   // The page treats its data as fresh for half a minute.
-  await page.clock.fastForward(31_000);
+  await letPass(page, 31_000);
 }
