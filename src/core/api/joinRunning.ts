@@ -64,7 +64,10 @@ async function runAfter(
   write: ServerWrite,
   run: Run,
 ): Promise<unknown> {
-  if (mayRevert(write, earlier.asked)) return run(write);
+  // The objects of an import share its version. Changes of different ones can't revert each other, so they wait, too.
+  // Each keeps the version that the user has seen, in case a colleague changes its object in the meantime.
+  const isOtherObject = countDifferences(write.body.ids, earlier.asked.body.ids) > 0;
+  if (!isOtherObject && mayRevert(write, earlier.asked)) return run(write);
   const writerId = readUserId(cache);
   const stored = await earlier.stored;
   if (readUserId(cache) !== writerId) throw new WriterGone();

@@ -131,6 +131,51 @@ it('saves an item after a colleague has changed another one, but asks to reload 
   expect(sent.at(-1)?.body).toMatchObject({ version: 11, fields: { address: 'Uferweg 5' } });
 });
 
+it('stores items that are confirmed in a row one after the other, but replaces no colleague’s change', async () => {
+  const ids = ['S40', 'S41', 'S42'];
+  const { state, sent, answers } = startImport(ids.map((id) => itemFixture({ id, fields: { number: id } })));
+  const confirm = async (id: string) => {
+    await page.getByRole('button', { name: `Schacht · ${id}` }).click();
+    await confirmItem.click();
+  };
+  /** The server needs time for the next write. Returns a function that ends it. */
+  const delayNext = () => {
+    const { promise, resolve } = Promise.withResolvers<Response>();
+    answers.push(() => promise);
+    return () => {
+      state.version += 1;
+      resolve(Response.json({ version: state.version }));
+    };
+  };
+  const changeOtherItem = () => {
+    state.version += 1;
+    return undefined;
+  };
+  await openImport();
+  await comment.fill('seen on the plan');
+  const storeFirst = delayNext();
+  await confirm('S40');
+  await confirm('S41');
+  await confirm('S42');
+  // The list doesn't show yet that this item is confirmed.
+  await confirm('S40');
+  answers.push(() => undefined, changeOtherItem);
+  state.items = state.items.with(0, itemFixture({ ...state.items[0], confirmed: true, selected: true }));
+  storeFirst();
+  await expect.element(address).not.toBeInTheDocument();
+  expect(sent.at(-1)?.body).toMatchObject({ ids: ['S40'], version: 4 });
+  expect(state.version).toBe(8);
+
+  const storeNext = delayNext();
+  await confirm('S40');
+  await confirm('S41');
+  changeOtherItem();
+  state.items = state.items.map((one) => ({ ...one, fields: { ...one.fields, address: 'Ring 1' } }));
+  storeNext();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Die Daten wurden inzwischen geändert');
+  expect(sent.at(-1)?.body).toMatchObject({ ids: ['S41'], version: 8 });
+});
+
 it('opens no item while a preview is being created, which would close it', async () => {
   const { answers } = startImport();
   await openImport();

@@ -91,8 +91,8 @@ export function describeChange(place: ImportPlace, item: ApplicationItem, change
 }
 
 /**
- * Changes one item. Changes of other items also increment the import's version. If a colleague has only changed
- * other items, the write is sent again with the new version.
+ * Changes one item. Changes of other items also increment the import's version. As long as only other items have
+ * changed, the write is sent again with the new version.
  */
 export async function changeItem(
   write: ServerWrite,
@@ -103,10 +103,14 @@ export async function changeItem(
   try {
     return await post(write);
   } catch (error) {
-    if (!isStaleWrite(error) || Number(write.body.version) < seen.version) throw error;
+    const { version } = write.body;
+    if (!isStaleWrite(error) || Number(version) < seen.version) throw error;
     const current = await findItem(path, seen.item);
-    if (!current || !isUnchanged(seen.item, current.item)) throw error;
-    return await post({ ...write, body: { ...write.body, version: current.version } });
+    // Users confirm an item again if the list doesn't show yet that it is confirmed.
+    if (current && holds(current.item, ApplicationItemsInput.parse(write.body))) return {};
+    if (!current || current.version === version || !isUnchanged(seen.item, current.item)) throw error;
+    const next = { ...write, body: { ...write.body, version: current.version } };
+    return await changeItem(next, post, path, seen);
   }
 }
 

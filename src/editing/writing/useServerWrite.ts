@@ -68,6 +68,14 @@ interface Options {
   readonly isList?: boolean;
 }
 
+interface Sending {
+  readonly write: ServerWrite;
+  /**
+   * `send` as it was when the user made the change. If the write has to wait, the screen may show newer data by then.
+   */
+  readonly sendIt: Send | undefined;
+}
+
 /** A failure that the screen shows. */
 interface Failure {
   readonly write: ServerWrite;
@@ -106,15 +114,15 @@ export function useServerWrite(
   const shownFailure = useRef<Failure>(undefined);
   const isShown = useIsShown(stopFollowing);
   const renewCopy = useCopyRenewal(changed);
-  const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
+  const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, Sending>({
     mutationKey: [name],
-    async mutationFn(write) {
+    async mutationFn({ write, sendIt }) {
       await nextPaint();
-      const answer = await settleWrite(cache, write, send);
+      const answer = await settleWrite(cache, write, sendIt);
       await take(answer, write);
       return answer;
     },
-    onSettled: (_answer, error, { path }) => refresh(path, error),
+    onSettled: (_answer, error, { write }) => refresh(write.path, error),
   });
 
   /** Refetches what a write has changed. Stops waiting early, since the outcome of the write is already known. */
@@ -202,7 +210,7 @@ export function useServerWrite(
     let isOwn = false;
     const answer = await joinRunning(cache, write, (next) => {
       isOwn = true;
-      return run(next);
+      return run({ write: next, sendIt: send });
     });
     // If another screen has sent the write, only that one has received the answer so far.
     if (!isOwn) await onAnswer?.(answer, write);
