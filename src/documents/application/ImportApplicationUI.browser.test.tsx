@@ -163,8 +163,8 @@ it('stores items that are confirmed in a row one after the other, but replaces n
   state.items = state.items.with(0, itemFixture({ ...state.items[0], confirmed: true, selected: true }));
   storeFirst();
   await expect.element(address).not.toBeInTheDocument();
-  expect(sent.at(-1)?.body).toMatchObject({ ids: ['S40'], version: 4 });
-  expect(state.version).toBe(8);
+  expect(sent.at(-1)?.body).toMatchObject({ ids: ['S40'], version: 8 });
+  expect(state.version).toBe(9);
 
   const storeNext = delayNext();
   await confirm('S40');
@@ -173,7 +173,7 @@ it('stores items that are confirmed in a row one after the other, but replaces n
   state.items = state.items.map((one) => ({ ...one, fields: { ...one.fields, address: 'Ring 1' } }));
   storeNext();
   await expect.element(page.getByRole('alert')).toHaveTextContent('Die Daten wurden inzwischen geändert');
-  expect(sent.at(-1)?.body).toMatchObject({ ids: ['S41'], version: 8 });
+  expect(sent.at(-1)?.body).toMatchObject({ ids: ['S41'], version: 9 });
 });
 
 it('opens no item while a preview is being created, which would close it', async () => {

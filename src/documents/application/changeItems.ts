@@ -106,9 +106,10 @@ export async function changeItem(
     const { version } = write.body;
     if (!isStaleWrite(error) || Number(version) < seen.version) throw error;
     const current = await findItem(path, seen.item);
-    // Users confirm an item again if the list doesn't show yet that it is confirmed.
-    if (current && holds(current.item, ApplicationItemsInput.parse(write.body))) return {};
-    if (!current || current.version === version || !isUnchanged(seen.item, current.item)) throw error;
+    if (!current || current.version === version) throw error;
+    // The item may already contain the change: users confirm it again while the list shows it as unconfirmed.
+    const isMade = holds(current.item, ApplicationItemsInput.parse(write.body));
+    if (!isMade && !isUnchanged(seen.item, current.item)) throw error;
     const next = { ...write, body: { ...write.body, version: current.version } };
     return await changeItem(next, post, path, seen);
   }
